@@ -1,0 +1,67 @@
+# part(NAME FOLDER dir [EXCEPT dirs...] [NEEDS parts...] [LIBRARIES libs...])
+# Makes the folder's sources one object library: static libraries would drop classes that register themselves.
+# tests/NAME becomes the program test_NAME, benchmarks/NAME the program benchmark_NAME.
+function(part NAME)
+  cmake_parse_arguments(ARG "" "FOLDER" "EXCEPT;NEEDS;LIBRARIES" ${ARGN})
+  file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS ${ARG_FOLDER}/*.cpp)
+  foreach(EXCLUDED ${ARG_EXCEPT})
+    list(FILTER SOURCES EXCLUDE REGEX "^${CMAKE_SOURCE_DIR}/${EXCLUDED}/")
+  endforeach()
+  if(NOT SOURCES)
+    return()
+  endif()
+
+  # Everything the part stands on, itself included.
+  set(CLOSURE ${NAME})
+  foreach(NEEDED ${ARG_NEEDS})
+    if(TARGET ${NEEDED})
+      get_target_property(FURTHER ${NEEDED} PART_CLOSURE)
+      list(APPEND CLOSURE ${FURTHER})
+    endif()
+  endforeach()
+  list(REMOVE_DUPLICATES CLOSURE)
+
+  add_library(${NAME} OBJECT ${SOURCES})
+  set_target_properties(${NAME} PROPERTIES PART_CLOSURE "${CLOSURE}")
+  target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+  target_link_libraries(${NAME} PUBLIC ${ARG_LIBRARIES})
+  foreach(NEEDED ${CLOSURE})
+    if(NOT NEEDED STREQUAL NAME)
+      # Usage requirements only; programs link the objects themselves.
+      target_link_libraries(${NAME} PUBLIC $<TARGET_PROPERTY:${NEEDED},INTERFACE_LINK_LIBRARIES>)
+    endif()
+  endforeach()
+  use_precompiled_header(${NAME})
+
+  part_programs(${NAME} test tests "GTest::gtest;GTest::gmock;GTest::gtest_main" "${CLOSURE}")
+  part_programs(${NAME} benchmark benchmarks "benchmark::benchmark;benchmark::benchmark_main" "${CLOSURE}")
+  if(TARGET test_${NAME})
+    add_test(NAME ${NAME} COMMAND test_${NAME} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  endif()
+endfunction()
+
+function(part_programs NAME KIND FOLDER LIBRARIES CLOSURE)
+  file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS ${FOLDER}/${NAME}/*.cpp)
+  if(NOT SOURCES)
+    return()
+  endif()
+  add_executable(${KIND}_${NAME} ${SOURCES})
+  target_link_libraries(${KIND}_${NAME} PRIVATE ${CLOSURE} ${LIBRARIES})
+  target_include_directories(${KIND}_${NAME} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+  use_precompiled_header(${KIND}_${NAME})
+endfunction()
+
+# One compiled header serves every target.
+function(use_precompiled_header NAME)
+  if(TARGET precompiled)
+    target_precompile_headers(${NAME} REUSE_FROM precompiled)
+  endif()
+endfunction()
+
+file(WRITE ${CMAKE_BINARY_DIR}/precompiled.cpp "// Only carries the precompiled header.\n")
+add_library(precompiled OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
+target_include_directories(precompiled PUBLIC ${CMAKE_SOURCE_DIR}/src)
+target_link_libraries(precompiled PUBLIC fmt::fmt Threads::Threads)
+target_precompile_headers(precompiled PUBLIC
+  <algorithm> <array> <chrono> <functional> <map> <memory> <optional> <string> <string_view> <unordered_map> <vector>
+  <fmt/format.h> ${CMAKE_SOURCE_DIR}/src/engine/base/json_mapping.h)
