@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "engine/base/json_value.h"
+#include "engine/base/ref.h"
 #include "engine/base/type_info.h"
 
 namespace engine {
@@ -318,11 +319,37 @@ void WriteValue(const void* address, JsonValue& json, JsonWriter& writer) {
     }
 }
 
+template <class T>
+void CopyValue(void* toAddress, const void* fromAddress, const CopiedParts& parts) {
+    T& to = *static_cast<T*>(toAddress);
+    const T& from = *static_cast<const T*>(fromAddress);
+    if constexpr (InstanceOf<T, Ref>) {
+        using Part = std::remove_cvref_t<decltype(*from)>;
+        Tracked* part = nullptr;
+        if constexpr (std::is_convertible_v<Part*, Tracked*>) part = from.Get();
+        else part = dynamic_cast<Tracked*>(from.Get());
+        to = part ? dynamic_cast<Part*>(parts.CopyOf(part)) : nullptr;
+    } else if constexpr (std::is_same_v<T, JsonValue> || std::is_same_v<T, std::string> || SetLike<T>) {
+        to = from;
+    } else if constexpr (MapLike<T>) {
+        to.clear();
+        for (const auto& [key, member] : from) CopyValue<typename T::mapped_type>(&to[key], &member, parts);
+    } else if constexpr (InstanceOf<T, std::vector> && !std::is_same_v<T, std::vector<bool>>) {
+        to.clear();
+        to.resize(from.size());
+        for (std::size_t i = 0; i < from.size(); ++i) CopyValue<typename T::value_type>(&to[i], &from[i], parts);
+    } else if constexpr (Described<T> && !requires { &JsonConverter<T>::Read; }) {
+        TypeOf<T>().CopyFields(&to, &from, parts);
+    } else if constexpr (std::is_copy_assignable_v<T>) {
+        to = from;
+    }
+}
+
 }  // namespace detail
 
 template <class T>
 struct ValueTypeOf {
-    static constexpr ValueType k_type{&detail::ReadValue<T>, &detail::WriteValue<T>};
+    static constexpr ValueType k_type{&detail::ReadValue<T>, &detail::WriteValue<T>, &detail::CopyValue<T>};
 };
 
 }  // namespace engine

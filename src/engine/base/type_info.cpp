@@ -39,6 +39,10 @@ const FieldInfo* TypeInfo::FindField(std::string_view name) const { return FindB
 
 const MethodInfo* TypeInfo::FindMethod(std::string_view name) const { return FindByName(m_methods, name); }
 
+void TypeInfo::CopyFields(void* to, const void* from, const CopiedParts& parts) const {
+    for (const FieldInfo& field : m_fields) field.type->copy(field.In(to), field.In(from), parts);
+}
+
 bool TypeInfo::Call(void* object, std::string_view method, const JsonValue& argument, JsonReader& reader) const {
     const MethodInfo* found = FindMethod(method);
     if (!found) return false;

@@ -17,12 +17,22 @@ namespace engine {
 
 class JsonReader;
 class JsonWriter;
+class Tracked;
 class TypeInfo;
 
-// How values of one type are read from JSON and written to it.
+// Tells the copy of an object's part, so that a copied object refers to its own parts; see CopyFields.
+class CopiedParts {
+public:
+    virtual ~CopiedParts() = default;
+    // The part's copy, or the part itself when it was not copied.
+    virtual Tracked* CopyOf(Tracked* part) const = 0;
+};
+
+// How values of one type are read from JSON, written to it, and copied.
 struct ValueType {
     void (*read)(void* value, const JsonValue& json, JsonReader& reader);
     void (*write)(const void* value, JsonValue& json, JsonWriter& writer);
+    void (*copy)(void* to, const void* from, const CopiedParts& parts);
 };
 
 // One field of a described class: its name in data, and where it lies in the object.
@@ -54,6 +64,9 @@ public:
     // Finds a field by its exact name, else ignoring case.
     const FieldInfo* FindField(std::string_view name) const;
     const MethodInfo* FindMethod(std::string_view name) const;
+
+    // Copies all described fields from one object to another.
+    void CopyFields(void* to, const void* from, const CopiedParts& parts) const;
 
     // Calls a method by name; false when the class has none of that name.
     bool Call(void* object, std::string_view method, const JsonValue& argument, JsonReader& reader) const;

@@ -1,0 +1,54 @@
+#include "engine/scene/layout.h"
+
+#include "engine/scene/object.h"
+#include "engine/scene/scene.h"
+
+namespace engine {
+
+namespace {
+
+std::vector<Ref<Object>> s_dirty;
+
+}  // namespace
+
+void Layout::OnEnabled() { GetObject().MarkLayoutDirty(); }
+void Layout::OnResized() { GetObject().MarkLayoutDirty(); }
+
+void Layouts::MarkDirty(Object& object) {
+    // The topmost layout of an unbroken chain decides about the sizes of all below it.
+    Object* top = nullptr;
+    for (Object* above = &object; above; above = above->Parent()) {
+        if (above->HasLayout()) top = above;
+        else if (above != &object) break;
+    }
+    if (!top || top->m_isLayoutDirty) return;
+    top->m_isLayoutDirty = true;
+    s_dirty.emplace_back(top);
+}
+
+void Layouts::ArrangeNow(Object& top) {
+    top.m_isLayoutDirty = false;
+    if (!top.IsActiveInTree()) return;
+    if (top.HasLayout()) {
+        for (Component* component : top.Components()) {
+            Layout* layout = dynamic_cast<Layout*>(component);
+            if (layout && layout->IsWorking()) layout->Arrange();
+        }
+    }
+    for (std::size_t i = 0; i < top.Children().size(); ++i) ArrangeNow(*top.Children()[i]);
+}
+
+void Layouts::Update() {
+    // A new size may ask for another arrangement, which may give new sizes; more than a few rounds would be a quarrel.
+    for (int round = 0; round < 4; ++round) {
+        for (const Ref<Object>& object : std::exchange(s_dirty, {})) {
+            if (object && object->m_isLayoutDirty) ArrangeNow(*object);
+        }
+        for (const auto& scene : Scenes::Loaded()) {
+            for (std::size_t i = 0; i < scene->Roots().size(); ++i) scene->Roots()[i]->TellResized();
+        }
+        if (s_dirty.empty()) return;
+    }
+}
+
+}  // namespace engine

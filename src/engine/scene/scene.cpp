@@ -1,0 +1,170 @@
+#include "engine/scene/scene.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/scene/resources.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+
+namespace engine {
+
+namespace {
+
+struct SceneState {
+    Container* project = nullptr;
+    std::vector<std::unique_ptr<Scene>> loaded;
+    std::unique_ptr<Scene> kept;
+    Scene* active = nullptr;
+    Event<Scene&, SceneMode> loadedEvent;
+    Event<const std::string&> unloadedEvent;
+    Event<Scene*, Scene&> activeChangedEvent;
+};
+
+SceneState& State() {
+    static SceneState state;
+    return state;
+}
+
+std::unordered_map<std::string, Installer>& Installers() {
+    static std::unordered_map<std::string, Installer> installers;
+    return installers;
+}
+
+std::string NameOfPath(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
+
+}  // namespace
+
+Scene::Scene(std::string name, std::string path, Container* parent)
+    : m_name(std::move(name)), m_path(std::move(path)), m_container("the scene " + m_name, parent) {}
+
+Scene::~Scene() {
+    // The objects' last hooks may still use the scene's services.
+    while (!m_roots.empty()) {
+        for (Object* root : std::vector<Object*>(m_roots)) root->Destroy();
+        World::CarryOutDestructions();
+    }
+}
+
+Object* Scene::FindRoot(std::string_view name) const {
+    for (Object* root : m_roots) {
+        if (root->Name() == name) return root;
+    }
+    return nullptr;
+}
+
+void Scenes::SetProject(Container* project) {
+    UnloadAll();
+    State().project = project;
+}
+
+Event<Scene&, SceneMode>& Scenes::LoadedEvent() { return State().loadedEvent; }
+Event<const std::string&>& Scenes::UnloadedEvent() { return State().unloadedEvent; }
+Event<Scene*, Scene&>& Scenes::ActiveChangedEvent() { return State().activeChangedEvent; }
+const std::vector<std::unique_ptr<Scene>>& Scenes::Loaded() { return State().loaded; }
+
+Scene* Scenes::Find(std::string_view name) {
+    for (const auto& scene : State().loaded) {
+        if (scene->Name() == name) return scene.get();
+    }
+    return nullptr;
+}
+
+Scene& Scenes::Kept() {
+    auto& kept = State().kept;
+    if (!kept) kept = std::make_unique<Scene>("Kept", "", State().project);
+    return *kept;
+}
+
+Scene& Scenes::Active() { return State().active ? *State().active : Kept(); }
+
+bool Scenes::SetActive(Scene& scene) {
+    Scene* previous = State().active;
+    if (previous == &scene) return false;
+    State().active = &scene;
+    State().activeChangedEvent.Raise(previous, scene);
+    return true;
+}
+
+bool Scenes::RegisterInstaller(const char* name, Installer installer) {
+    Installers()[name] = installer;
+    return true;
+}
+
+std::shared_ptr<SceneLoad> Scenes::Load(std::string_view path, SceneMode mode) {
+    auto load = std::make_shared<SceneLoad>();
+    LoadSteps(std::string(path), mode, load).Forget();
+    return load;
+}
+
+Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::shared_ptr<SceneLoad> load) {
+    const auto reading = OnWorker([path] { return Resources::Json(path, "scene"); });
+    const std::optional<JsonValue> content = co_await reading;
+    if (!content) {
+        Log::Error("{}: the scene is missing or broken", path);
+        load->m_hasFailed = true;
+        load->m_progress = 1;
+        co_return;
+    }
+    load->m_progress = 0.9f;
+    co_await NextFrame();
+    co_await Until([load] { return !load->m_isHeld; });
+    Begin(path, mode, *content);
+    load->m_progress = 1;
+}
+
+// A scene file: {"installer": "MatchGameScene", "objects": [templates' nodes]}
+void Scenes::Begin(std::string path, SceneMode mode, const JsonValue& content) {
+    auto made = std::make_unique<Scene>(NameOfPath(path), path, State().project);
+    Scene& scene = *made;
+    if (mode == SceneMode::Single) {
+        // The old scenes' services end before the new ones begin; objects without a home go to the kept scene meanwhile.
+        while (!State().loaded.empty()) Unload(State().loaded.back()->Name());
+    }
+    State().loaded.push_back(std::move(made));
+
+    const std::string installer = content.value("installer", std::string());
+    if (const auto found = Installers().find(installer); found != Installers().end()) {
+        found->second(scene.GetContainer());
+    } else if (!installer.empty()) {
+        Log::Error("{}: there is no installer \"{}\"", path, installer);
+    }
+
+    std::vector<Object*> objects;
+    for (const JsonValue& node : content.value("objects", JsonValue::array())) {
+        const auto made = Template::FromJson(node, path);
+        if (made) objects.push_back(&made->InstantiateAsleep(nullptr, scene));
+    }
+    Scene* previous = State().active;
+    if (mode == SceneMode::Single) State().active = &scene;
+    scene.GetContainer().Start();
+    // All objects are made before the first one wakes, and all wake before the first has its first frame.
+    for (Object* object : objects) Template::Wake(*object);
+    if (mode == SceneMode::Single) State().activeChangedEvent.Raise(previous, scene);
+    State().loadedEvent.Raise(scene, mode);
+}
+
+void Scenes::Unload(std::string_view name) {
+    auto& loaded = State().loaded;
+    const auto found = std::find_if(loaded.begin(), loaded.end(), [&](const auto& scene) { return scene->Name() == name; });
+    if (found == loaded.end()) return;
+    const std::string path = (*found)->ResourcePath();
+    const std::unique_ptr<Scene> ending = std::move(*found);
+    loaded.erase(found);
+    for (Object* root : std::vector<Object*>(ending->m_roots)) root->Destroy();
+    World::CarryOutDestructions();
+    if (State().active == ending.get()) State().active = loaded.empty() ? nullptr : loaded.front().get();
+    State().unloadedEvent.Raise(path);
+}
+
+void Scenes::UnloadAll() {
+    while (!State().loaded.empty()) Unload(State().loaded.back()->Name());
+    State().kept.reset();
+    State().active = nullptr;
+}
+
+void Scenes::Update() {
+    for (std::size_t i = 0; i < State().loaded.size(); ++i) State().loaded[i]->GetContainer().Update();
+}
+
+}  // namespace engine

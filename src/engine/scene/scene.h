@@ -1,0 +1,98 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/container.h"
+#include "engine/base/event.h"
+#include "engine/base/task.h"
+#include "engine/scene/object.h"
+
+namespace engine {
+
+class Template;
+
+// A loaded scene: its objects, and the services that live as long as it does.
+class Scene : public Tracked {
+public:
+    Scene(std::string name, std::string path, Container* parent);
+    ~Scene() override;
+
+    const std::string& Name() const { return m_name; }
+    // The path it was loaded from.
+    const std::string& ResourcePath() const { return m_path; }
+    Container& GetContainer() { return m_container; }
+    const std::vector<Object*>& Roots() const { return m_roots; }
+    Object* FindRoot(std::string_view name) const;
+
+private:
+    friend class Object;
+    friend class Scenes;
+
+    std::string m_name;
+    std::string m_path;
+    Container m_container;
+    std::vector<Object*> m_roots;  // owned
+};
+
+// Binds the services of one scene. The scene's file names its installer; see REGISTER_INSTALLER.
+using Installer = void (*)(Container& container);
+
+#define REGISTER_INSTALLER(Name, Function) \
+    [[maybe_unused]] static const bool k_installer_##Name = ::engine::Scenes::RegisterInstaller(#Name, Function)
+
+// A scene on its way. It can be held back until the screen is covered.
+class SceneLoad {
+public:
+    // 0.9 while everything is read and only the activation is missing; 1 at the end.
+    float Progress() const { return m_progress; }
+    bool IsDone() const { return m_progress >= 1; }
+    bool HasFailed() const { return m_hasFailed; }
+    void Hold() { m_isHeld = true; }
+    void Release() { m_isHeld = false; }
+
+private:
+    friend class Scenes;
+    float m_progress = 0;
+    bool m_isHeld = false;
+    bool m_hasFailed = false;
+};
+
+enum class SceneMode { Single, Additive };
+
+// Loads scenes from resources and ends them. A single load ends all other scenes first; objects that are kept
+// across scenes stay. The objects of a new scene are all made, then its services start, then the objects come to life.
+class Scenes {
+public:
+    // Below these hang the containers of all scenes, and objects that are kept across scenes.
+    static void SetProject(Container* project);
+
+    static std::shared_ptr<SceneLoad> Load(std::string_view path, SceneMode mode = SceneMode::Single);
+    static void Unload(std::string_view name);
+    static void UnloadAll();
+    static Scene* Find(std::string_view name);
+    static const std::vector<std::unique_ptr<Scene>>& Loaded();
+
+    // Where new objects without a parent go, and whose camera is the main one.
+    static Scene& Active();
+    static bool SetActive(Scene& scene);
+    // Home of objects that survive scene loads.
+    static Scene& Kept();
+
+    static Event<Scene&, SceneMode>& LoadedEvent();
+    static Event<const std::string& /* path */>& UnloadedEvent();
+    static Event<Scene*, Scene&>& ActiveChangedEvent();
+
+    static bool RegisterInstaller(const char* name, Installer installer);
+
+    // For the main loop: lets the services of all scenes have their frame.
+    static void Update();
+
+private:
+    static Task<> LoadSteps(std::string path, SceneMode mode, std::shared_ptr<SceneLoad> load);
+    static void Begin(std::string path, SceneMode mode, const JsonValue& content);
+};
+
+}  // namespace engine
