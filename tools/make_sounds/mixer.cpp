@@ -110,7 +110,10 @@ double Average(const Stereo& sound) {
 void EndInSilence(Stereo& sound) {
     const float audible = Peak(sound) * 0.0005f;
     std::size_t length = sound.m_left.size();
-    while (length > 0 && std::abs(sound.m_left[length - 1]) < audible && std::abs(sound.m_right[length - 1]) < audible) --length;
+    const auto isSilent = [&](std::size_t i) {
+        return std::abs(sound.m_left[i]) < audible && std::abs(sound.m_right[i]) < audible;
+    };
+    while (length > 0 && isSilent(length - 1)) --length;
     const std::size_t fade = std::min(length, Samples(0.01));
     for (auto* channel : {&sound.m_left, &sound.m_right}) {
         channel->resize(length);

@@ -1,5 +1,6 @@
 #include "recipe.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fstream>
 #include <map>
@@ -69,7 +70,6 @@ Voice ReadLayer(RecipePlace& layer) {
     voice.m_start = layer.Number("start", 0, 0, 60);
     voice.m_length = layer.Number("length", voice.m_envelope.m_attack + voice.m_envelope.m_decay, 0.005, 60);
     voice.m_volume = layer.Number("volume", 1, 0, 4);
-    voice.m_pan = layer.Number("pan", 0, -1, 1);
     if (layer.Has("filter")) voice.m_filter = ReadFilter(layer.Member("filter"));
     return voice;
 }
@@ -92,7 +92,7 @@ void ReadLayers(const RecipePlace& layers, Recipe& recipe) {
     }
 }
 
-// A melody in writing: "C4 E4:2 | C4+E4+G4:1.5 - :0.5" has notes, chords and rests ("-"), each a beat long
+// A melody in writing: "C4 E4:2 | C4+E4+G4:1.5 -:0.5 C5" has notes, chords and rests ("-"), each a beat long
 // unless a length follows; "|" ends a bar, whose length is checked.
 class Melody {
 public:
@@ -120,15 +120,19 @@ private:
     void ReadNote(const std::string& word, const RecipePlace& place) {
         Note note{{}, m_beats, 1};
         const std::size_t colon = word.find(':');
+        if (colon == 0) place.Fail("a note or - before the length in \"" + word + "\"");
         if (colon != std::string::npos) {
             std::istringstream length(word.substr(colon + 1));
-            if (!(length >> note.m_beats) || !length.eof() || note.m_beats <= 0) place.Fail("a length in beats in \"" + word + "\"");
+            const bool isNumber = length >> note.m_beats && length.eof();
+            if (!isNumber || note.m_beats <= 0) place.Fail("a length in beats in \"" + word + "\"");
         }
         std::istringstream chord(word.substr(0, colon));
         for (std::string name; std::getline(chord, name, '+');) {
             if (name == "-") continue;
             note.m_pitches.push_back(PitchOfNote(name));
-            if (note.m_pitches.back() == 0) place.Fail("notes such as C4, F#5:2 or C4+E4, or - for a rest, in \"" + word + "\"");
+            if (note.m_pitches.back() == 0) {
+                place.Fail("notes such as C4, F#5:2 or C4+E4, or - for a rest, in \"" + word + "\"");
+            }
         }
         m_beats += note.m_beats;
         m_notes.push_back(std::move(note));

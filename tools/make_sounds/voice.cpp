@@ -112,7 +112,8 @@ private:
 // A state variable filter: two integrators in a loop, stable while its edge moves.
 class RunningFilter {
 public:
-    explicit RunningFilter(const Filter& filter) : m_filter(filter), m_damping(2 - 1.9 * filter.m_resonance), m_gain(Gain(0)) {}
+    explicit RunningFilter(const Filter& filter)
+        : m_filter(filter), m_damping(2 - 1.9 * filter.m_resonance), m_gain(Gain(0)) {}
 
     double Next(double input, double progress) {
         if (m_filter.m_kind == FilterKind::None) return input;
