@@ -66,10 +66,8 @@ void TypeInfo::Inherit(const TypeInfo& base, std::ptrdiff_t offset) {
     }
 }
 
-void TypeInfo::AddField(const char* name, std::size_t offset, const ValueType& type) {
-    std::string_view inData = name;
-    if (inData.starts_with("m_")) inData.remove_prefix(2);
-    m_fields.push_back({std::string(inData), offset, &type});
+void TypeInfo::AddField(std::string name, std::size_t offset, const ValueType& type) {
+    m_fields.push_back({std::move(name), offset, &type});
 }
 
 }  // namespace engine

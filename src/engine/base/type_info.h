@@ -77,7 +77,7 @@ private:
 
     void SetName(const std::type_info& type);
     void Inherit(const TypeInfo& base, std::ptrdiff_t offset);
-    void AddField(const char* name, std::size_t offset, const ValueType& type);
+    void AddField(std::string name, std::size_t offset, const ValueType& type);
 
     std::string m_name;
     std::string m_shortName;
@@ -139,6 +139,14 @@ struct Yardstick {
 
 }  // namespace detail
 
+// What a field is called in data: its name without "m_", unless the class names its fields by a rule of its own:
+// `using Naming = HyphenatedNamingStrategy;`
+template <class T>
+std::string NameInData(std::string_view field) {
+    if constexpr (requires { T::Naming::ResolvePropertyName(field); }) return T::Naming::ResolvePropertyName(field);
+    else return std::string(field.starts_with("m_") ? field.substr(2) : field);
+}
+
 template <class T>
 const TypeInfo& TypeOf() {
     static_assert(Described<T>, "the class lacks its DESCRIBE line");
@@ -156,7 +164,7 @@ const TypeInfo& TypeOf() {
         using Members = boost::describe::describe_members<T, boost::describe::mod_any_access>;
         boost::mp11::mp_for_each<Members>([&](auto member) {
             using Field = std::remove_reference_t<decltype(Yard::Object()->*decltype(member)::pointer)>;
-            type.AddField(member.name, static_cast<std::size_t>(Yard::Distance(&(Yard::Object()->*member.pointer))),
+            type.AddField(NameInData<T>(member.name), static_cast<std::size_t>(Yard::Distance(&(Yard::Object()->*member.pointer))),
                           ValueTypeOf<Field>::k_type);
         });
         using Functions =

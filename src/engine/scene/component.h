@@ -47,6 +47,7 @@ public:
     ~Component() override;
 
     Object& GetObject() const { return *m_object; }
+    const ComponentType& Type() const { return *m_type; }
     // The component's own switch; it works only while its object is active too.
     bool IsEnabled() const { return m_isEnabled; }
     void SetEnabled(bool isEnabled);
@@ -78,12 +79,18 @@ protected:
     virtual void OnResized() {}
 
 private:
+    friend class DrawingOrder;
     friend class Object;
     friend class Template;
     friend class World;
 
+    // What the component is to the painter, asked once instead of at every frame.
+    enum class DrawingRole : std::uint8_t { None, Drawable, CanvasGroup, SortingGroup, Canvas, Mask };
+    DrawingRole FindDrawingRole();
+
     Object* m_object = nullptr;
     const ComponentType* m_type = nullptr;
+    DrawingRole m_drawingRole = DrawingRole::None;
     bool m_isEnabled = true;
     bool m_isWorking = false;   // enabled, and the object is active
     bool m_isCreated = false;

@@ -9,10 +9,22 @@ namespace {
 
 std::vector<Ref<Object>> s_dirty;
 
+template <class Do>
+void ForEachLayout(const Object& object, Do act) {
+    for (Component* component : object.Components()) {
+        Layout* layout = dynamic_cast<Layout*>(component);
+        if (layout && layout->IsWorking()) act(*layout);
+    }
+}
+
 }  // namespace
 
 void Layout::OnEnabled() { GetObject().MarkLayoutDirty(); }
-void Layout::OnResized() { GetObject().MarkLayoutDirty(); }
+void Layout::OnDisabled() { GetObject().MarkLayoutDirty(); }
+
+void Layout::OnResized() {
+    if (GetObject().Size() != m_arrangedSize) GetObject().MarkLayoutDirty();
+}
 
 void Layouts::MarkDirty(Object& object) {
     // The topmost layout of an unbroken chain decides about the sizes of all below it.
@@ -26,16 +38,30 @@ void Layouts::MarkDirty(Object& object) {
     s_dirty.emplace_back(top);
 }
 
-void Layouts::ArrangeNow(Object& top) {
-    top.m_isLayoutDirty = false;
+void Layouts::FitOwnSizes(Object& top, Axis axis) {
+    if (!top.IsActiveInTree()) return;
+    for (Object* child : top.Children()) FitOwnSizes(*child, axis);
+    if (top.HasLayout()) ForEachLayout(top, [axis](Layout& layout) { layout.FitOwnSize(axis); });
+}
+
+void Layouts::ArrangeChildren(Object& top, Axis axis) {
     if (!top.IsActiveInTree()) return;
     if (top.HasLayout()) {
-        for (Component* component : top.Components()) {
-            Layout* layout = dynamic_cast<Layout*>(component);
-            if (layout && layout->IsWorking()) layout->Arrange();
-        }
+        ForEachLayout(top, [&](Layout& layout) {
+            layout.ArrangeChildren(axis);
+            if (axis == Axis::Y) layout.m_arrangedSize = top.Size();
+        });
+        if (axis == Axis::Y) top.m_isLayoutDirty = false;
     }
-    for (std::size_t i = 0; i < top.Children().size(); ++i) ArrangeNow(*top.Children()[i]);
+    for (Object* child : top.Children()) ArrangeChildren(*child, axis);
+}
+
+void Layouts::ArrangeNow(Object& top) {
+    for (const Axis axis : {Axis::X, Axis::Y}) {
+        FitOwnSizes(top, axis);
+        ArrangeChildren(top, axis);
+    }
+    top.m_isLayoutDirty = false;
 }
 
 void Layouts::Update() {

@@ -5,23 +5,36 @@
 
 namespace engine {
 
+enum class Axis { X, Y };
+
 // What can tell how large it would like to be: texts, pictures, layouts.
+// Heights are asked for when the widths are settled, since a text that is wrapped grows with every line.
 class IPreferredSize {
 public:
     virtual ~IPreferredSize() = default;
-    virtual Vec2 PreferredSize() const = 0;
+    virtual float PreferredSize(Axis axis) const = 0;
+    Vec2 PreferredSize() const { return {PreferredSize(Axis::X), PreferredSize(Axis::Y)}; }
 };
 
-// Base of components that arrange the children of their object: rows, columns, grids.
-// Arranged again, before the frame is drawn, whenever something below asked for it with Object::MarkLayoutDirty.
-class Layout : public Component, public IPreferredSize {
+// Base of components that decide about sizes and places: rows, columns, grids, fitters.
+// Carried out again, before the frame is drawn, whenever something below asked for it with Object::MarkLayoutDirty.
+// First all widths are settled, then all heights; each time from the innermost objects outwards for own sizes, and from
+// the outermost inwards for children, so that one pass is enough.
+class Layout : public Component {
 public:
-    // Places the children; layouts further below follow by themselves.
-    virtual void Arrange() = 0;
+    // Gives the own object its size.
+    virtual void FitOwnSize(Axis) {}
+    // Gives the children their sizes and places.
+    virtual void ArrangeChildren(Axis) {}
 
 protected:
     void OnEnabled() override;
+    void OnDisabled() override;
     void OnResized() override;
+
+private:
+    friend class Layouts;
+    Vec2 m_arrangedSize{-1, -1};
     DESCRIBE(Layout, (Component))
 };
 
@@ -33,6 +46,10 @@ public:
     static void Update();
     // Arranges the object and all below it now, for code that reads sizes in the same frame.
     static void ArrangeNow(Object& top);
+
+private:
+    static void FitOwnSizes(Object& top, Axis axis);
+    static void ArrangeChildren(Object& top, Axis axis);
 };
 
 }  // namespace engine

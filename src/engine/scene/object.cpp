@@ -209,6 +209,7 @@ Component& Object::Add(const ComponentType& type) {
     component->m_object = this;
     component->m_type = &type;
     m_components.push_back(component);
+    component->m_drawingRole = component->FindDrawingRole();
     m_hasLayout |= dynamic_cast<Layout*>(component) != nullptr;
     if (m_isActiveInTree && !m_isBeingBuilt) World::Awaken(*this);
     return *component;

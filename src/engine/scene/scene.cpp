@@ -167,4 +167,8 @@ void Scenes::Update() {
     for (std::size_t i = 0; i < State().loaded.size(); ++i) State().loaded[i]->GetContainer().Update();
 }
 
+void Scenes::LateUpdate() {
+    for (std::size_t i = 0; i < State().loaded.size(); ++i) State().loaded[i]->GetContainer().LateUpdate();
+}
+
 }  // namespace engine

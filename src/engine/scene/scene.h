@@ -89,6 +89,7 @@ public:
 
     // For the main loop: lets the services of all scenes have their frame.
     static void Update();
+    static void LateUpdate();
 
 private:
     static Task<> LoadSteps(std::string path, SceneMode mode, std::shared_ptr<SceneLoad> load);

@@ -1,4 +1,4 @@
-#include "engine/scene/resources.h"
+#include "engine/base/resources.h"
 
 #include <algorithm>
 #include <mutex>

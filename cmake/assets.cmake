@@ -1,0 +1,38 @@
+# The target "assets" fills data/ in the build folder, where the game finds it beside its program:
+# pictures and sounds are made from their sources, fonts come from the system, text files are linked, so that an edited
+# one counts at the next start.
+set(DATA ${CMAKE_BINARY_DIR}/data)
+set(FONT_FILES
+  truetype/quicksand/Quicksand-Medium.ttf
+  truetype/quicksand/Quicksand-Bold.ttf
+  truetype/dejavu/DejaVuSans.ttf
+  truetype/dejavu/DejaVuSans-Bold.ttf)
+
+set(COPIED_FONTS)
+foreach(FILE ${FONT_FILES} fonts.json)
+  get_filename_component(NAME ${FILE} NAME)
+  set(SOURCE /usr/share/fonts/${FILE})
+  if(NAME STREQUAL fonts.json)
+    set(SOURCE ${CMAKE_SOURCE_DIR}/assets/fonts/fonts.json)
+  endif()
+  add_custom_command(OUTPUT ${DATA}/fonts/${NAME} DEPENDS ${SOURCE}
+    COMMAND ${CMAKE_COMMAND} -E copy ${SOURCE} ${DATA}/fonts/${NAME})
+  list(APPEND COPIED_FONTS ${DATA}/fonts/${NAME})
+endforeach()
+
+# Both programs pass over what has not changed.
+add_custom_target(assets
+  COMMAND ${CMAKE_COMMAND} -E make_directory ${DATA}
+  COMMAND ${CMAKE_COMMAND} -E create_symlink ${CMAKE_SOURCE_DIR}/assets/resources ${DATA}/resources
+  COMMAND pack_pictures ${CMAKE_SOURCE_DIR}/assets/pictures ${DATA}/pictures
+  COMMAND make_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${DATA}/sounds
+  DEPENDS ${COPIED_FONTS}
+  COMMENT "Making pictures and sounds"
+  VERBATIM)
+
+# Programs that draw.
+foreach(PROGRAM test_engine benchmark_engine)
+  if(TARGET ${PROGRAM})
+    add_dependencies(${PROGRAM} assets)
+  endif()
+endforeach()

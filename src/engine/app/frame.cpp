@@ -1,0 +1,58 @@
+#include "engine/app/frame.h"
+
+#include "engine/animation/animations.h"
+#include "engine/audio/audio.h"
+#include "engine/base/container.h"
+#include "engine/base/main_thread.h"
+#include "engine/base/routine.h"
+#include "engine/base/task.h"
+#include "engine/base/worker_pool.h"
+#include "engine/input/touch_router.h"
+#include "engine/scene/drawable.h"
+#include "engine/scene/layout.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/world.h"
+
+namespace engine {
+
+void Frame::BeforeDrawing(double seconds, Container& project) {
+    Time::Advance(seconds);
+    TouchRouter::Update();
+    if (WorkerPool::WorksInStep()) WorkerPool::WaitUntilIdle();
+    MainThread::RunPosted();
+    project.Update();
+    Scenes::Update();
+    World::Update();
+    RoutineRunner::StepAll();
+    TaskScheduler::WakeForFrame();
+    Animations::Update();
+    project.LateUpdate();
+    Scenes::LateUpdate();
+    World::LateUpdate();
+    Canvas::FollowCameras();
+    Layouts::Update();
+    Audio::Update();
+}
+
+void Frame::AfterDrawing() {
+    RoutineRunner::StepAtEndOfFrame();
+    TaskScheduler::WakeForEndOfFrame();
+    World::CarryOutDestructions();
+}
+
+void Frame::Step(double seconds, Container& project) {
+    BeforeDrawing(seconds, project);
+    AfterDrawing();
+}
+
+void Frame::EndAll() {
+    WorkerPool::Stop();
+    RoutineRunner::DropAll();
+    Scenes::UnloadAll();
+    RoutineRunner::DropAll();
+    TaskScheduler::DropAll();
+    MainThread::DropPosted();
+    TouchRouter::Reset();
+}
+
+}  // namespace engine

@@ -1,0 +1,168 @@
+#include "engine/app/main_loop.h"
+
+#include <chrono>
+#include <cstdlib>
+#include <thread>
+
+#include "engine/app/frame.h"
+#include "engine/audio/audio.h"
+#include "engine/base/frame_time.h"
+#include "engine/base/log.h"
+#include "engine/base/main_thread.h"
+#include "engine/base/worker_pool.h"
+#include "engine/graphics/picture_library.h"
+#include "engine/graphics/renderer.h"
+#include "engine/input/input.h"
+#include "engine/platform/window.h"
+#include "engine/scene/painter.h"
+#include "engine/scene/resources.h"
+#include "engine/scene/screen.h"
+#include "engine/scene/template.h"
+#include "engine/ui/look.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double k_step = 1.0 / 60;
+
+bool s_isQuitting = false;
+int s_exitCode = 0;
+
+using Clock = std::chrono::steady_clock;
+
+double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
+
+Path DesktopFolder(const char* variable, const char* below, const std::string& name) {
+    if (const char* folder = std::getenv(variable); folder && *folder) return Path(folder) / name;
+    const char* home = std::getenv("HOME");
+    return Path(home ? home : "/tmp") / below / name;
+}
+
+void SetFolders(const RunOptions& options, const std::string& name) {
+    const Path program = std::filesystem::read_symlink("/proc/self/exe");
+    const Path persistent = options.data ? *options.data / "persistent" : DesktopFolder("XDG_DATA_HOME", ".local/share", name);
+    const Path cache = options.data ? *options.data / "cache" : DesktopFolder("XDG_CACHE_HOME", ".cache", name);
+    Folders::Set(program.parent_path() / "data", persistent, cache);
+    std::error_code error;
+    std::filesystem::create_directories(persistent, error);
+    std::filesystem::create_directories(cache, error);
+}
+
+void Feed(const InputEvent& event) {
+    switch (event.kind) {
+        case InputKind::TouchBegan: return Input::FeedTouch(event.finger, TouchPhase::Began, event.position);
+        case InputKind::TouchMoved: return Input::FeedTouch(event.finger, TouchPhase::Moved, event.position);
+        case InputKind::TouchEnded: return Input::FeedTouch(event.finger, TouchPhase::Ended, event.position);
+        case InputKind::Hover: return Input::FeedHover(event.position);
+        case InputKind::Wheel: return Input::FeedWheel(event.wheel);
+        case InputKind::KeyDown: return Input::FeedKey(event.text, true);
+        case InputKind::KeyUp: return Input::FeedKey(event.text, false);
+        case InputKind::Text: return Input::FeedText(event.text);
+        case InputKind::Focus: return Input::FeedFocus(true);
+        case InputKind::Unfocus: return Input::FeedFocus(false);
+        case InputKind::Resize: return;  // the size is read every frame
+        case InputKind::Quit: return MainLoop::Quit();
+    }
+}
+
+}  // namespace
+
+MainLoop::MainLoop(RunOptions options, const std::string& title, const std::string& name) : m_options(std::move(options)) {
+    s_isQuitting = false;
+    s_exitCode = 0;
+    MainThread::Claim();
+    SetFolders(m_options, name);
+    Resources::AddRoot(Folders::Content() / "resources");
+    Look::Load();
+    if (m_options.isOffscreen) {
+        WorkerPool::WorkInStep();
+        Time::FollowGameTimeFrom(std::chrono::sys_days{std::chrono::January / 5 / 2026} + std::chrono::hours(10));
+    }
+    const Vec2 size{static_cast<float>(m_options.width), static_cast<float>(m_options.height)};
+    m_window = std::make_unique<Window>(WindowOptions{title, size, m_options.isOffscreen});
+    m_renderer = std::make_unique<Renderer>();
+    Screen::Set(m_window->Size(), m_window->Dpi());
+    Audio::Open(m_options.isOffscreen);
+    if (!m_options.touches) return;
+    if (const auto text = Files::Read(*m_options.touches)) m_touches = TouchScript(*text, m_options.touches->string());
+    else Log::Error("{} can't be read", m_options.touches->string());
+}
+
+MainLoop::~MainLoop() {
+    Audio::Close();
+    Template::Forget();
+    PictureLibrary::Clear();
+}
+
+void MainLoop::Quit(int exitCode) {
+    s_isQuitting = true;
+    s_exitCode = exitCode;
+}
+
+Event<>& MainLoop::QuittingEvent() {
+    static Event<> event;
+    return event;
+}
+
+void MainLoop::FeedInput() {
+    Input::BeginFrame();
+    for (const InputEvent& event : std::vector<InputEvent>(m_window->TakeEvents())) Feed(event);
+    Screen::Set(m_window->Size(), m_window->Dpi());
+    m_touches.Play(m_now);
+}
+
+// Without a window only the frames that somebody looks at are drawn, so that hours of play pass in minutes.
+bool MainLoop::IsDrawnNow() const {
+    if (!m_options.isOffscreen || m_options.stats) return true;
+    for (const RunOptions::Picture& picture : m_options.pictures) {
+        if (m_now >= picture.second) return true;
+    }
+    return false;
+}
+
+void MainLoop::Draw() {
+    m_renderer->BeginFrame(Screen::Size());
+    Painter::Paint(*m_renderer);
+}
+
+void MainLoop::TakePictures() {
+    std::erase_if(m_options.pictures, [this](const RunOptions::Picture& picture) {
+        if (m_now < picture.second) return false;
+        if (!m_renderer->ReadScreen().SavePng(picture.file)) s_exitCode = 1;
+        return true;
+    });
+}
+
+void MainLoop::WaitForNextFrame() {
+    static Clock::time_point s_next = Clock::now();
+    s_next = std::max(s_next + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(k_step)), Clock::now());
+    std::this_thread::sleep_until(s_next);
+}
+
+int MainLoop::Run(Container& project) {
+    Clock::time_point last = Clock::now();
+    while (!s_isQuitting) {
+        const double seconds = m_options.isOffscreen ? k_step : SecondsSince(last);
+        last = Clock::now();
+        m_now += seconds;
+        FeedInput();
+        Frame::BeforeDrawing(seconds, project);
+        const double work = SecondsSince(last);
+        if (IsDrawnNow()) {
+            Draw();
+            const double draw = SecondsSince(last) - work;
+            TakePictures();
+            m_window->Present();
+            if (m_options.stats) m_statistics.AddFrame(work, draw, m_renderer->Statistics().drawCalls);
+        }
+        Frame::AfterDrawing();
+        if (m_options.seconds && m_now >= *m_options.seconds) Quit(s_exitCode);
+        if (!m_options.isOffscreen) WaitForNextFrame();
+    }
+    QuittingEvent().Raise();
+    if (m_options.stats && !m_statistics.Write(*m_options.stats, m_window->SecondsToFirstFrame())) s_exitCode = 1;
+    return s_exitCode;
+}
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/app/run_options.h"
+#include "engine/app/run_statistics.h"
+#include "engine/app/touch_script.h"
+#include "engine/base/container.h"
+#include "engine/base/event.h"
+
+namespace engine {
+
+class Renderer;
+class Window;
+
+// Opens the window, plays frames until somebody quits, and takes the pictures and measurements that were asked for.
+class MainLoop {
+public:
+    // `name` is the game's, for the window and the player's folder.
+    MainLoop(RunOptions options, const std::string& title, const std::string& name);
+    ~MainLoop();
+
+    const RunOptions& Options() const { return m_options; }
+    // Plays the game that hangs below the project's container; gives the program's exit code.
+    int Run(Container& project);
+
+    static void Quit(int exitCode = 0);
+    // Before anything ends, so that the game can save.
+    static Event<>& QuittingEvent();
+
+private:
+    void FeedInput();
+    bool IsDrawnNow() const;
+    void Draw();
+    void TakePictures();
+    void WaitForNextFrame();
+
+    RunOptions m_options;
+    std::unique_ptr<Window> m_window;
+    std::unique_ptr<Renderer> m_renderer;
+    TouchScript m_touches;
+    RunStatistics m_statistics;
+    double m_now = 0;  // game time of a run without a window
+};
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/files.h"
+
+namespace engine {
+
+// What the command line asks of a run. People, tests and tools use the same options.
+struct RunOptions {
+    struct Picture {
+        Path file;
+        double second;
+    };
+
+    bool isOffscreen = false;           // no window and no sound; a fixed step, as fast as the machine goes
+    std::optional<double> seconds;      // of game time, then the game quits
+    std::vector<Picture> pictures;
+    std::optional<Path> touches;
+    std::optional<Path> data;           // the player's files
+    std::optional<std::uint64_t> seed;
+    std::string scene;
+    std::optional<int> level;
+    int width = 1920, height = 1080;
+    std::optional<Path> stats;
+
+    // Prints what is wrong, or the help that was asked for, and gives none.
+    static std::optional<RunOptions> Parse(int count, const char* const* words);
+};
+
+}  // namespace engine

@@ -1,0 +1,206 @@
+#include "engine/graphics/font.h"
+
+#include <unordered_map>
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_MODULE_H
+#include <hb-ft.h>
+
+#include "engine/base/files.h"
+#include "engine/base/json_mapping.h"
+#include "engine/base/log.h"
+#include "engine/graphics/glyph_sheet.h"
+
+namespace engine {
+
+// Letters are measured and drawn once at this many pixels; their distance pictures are then good for any size.
+static constexpr int k_letterPixels = 64;
+static constexpr int k_reachPixels = 10;
+static constexpr float k_perUnit = 1.0f / 64 / k_letterPixels;  // FreeType and HarfBuzz count in 64ths of a pixel
+
+namespace {
+
+struct FontFiles {
+    std::string regular, bold;
+    DESCRIBE(FontFiles, (), regular, bold)
+};
+struct FontList {
+    OrderedMap<std::string, FontFiles> fonts;
+    std::vector<std::string> standIns;
+    OrderedMap<std::string, TextMaterial> materials;
+    DESCRIBE(FontList, (), fonts, standIns, materials)
+};
+
+}  // namespace
+
+// One font file.
+struct FontFace {
+    std::string bytes;
+    FT_Face face = nullptr;
+    hb_font_t* shaper = nullptr;
+    std::unordered_map<unsigned, Glyph> glyphs;
+
+    const Glyph* Find(unsigned index);
+};
+
+namespace {
+
+// Everything that was read from the data folder, for the life of the program.
+struct FontShelf {
+    FT_Library library = nullptr;
+    hb_buffer_t* buffer = hb_buffer_create();
+    FontList list;
+    std::unordered_map<std::string, std::unique_ptr<FontFace>> faces;
+    std::unordered_map<std::string, std::unique_ptr<Font>> fonts;
+    GlyphSheet sheet;
+    Glyph solid;
+
+    FontShelf();
+    FontFace* Face(const std::string& file);
+};
+
+FontShelf& Shelf() {
+    // Never destroyed: texts may outlive any order of ending.
+    static FontShelf& shelf = *new FontShelf;
+    return shelf;
+}
+
+FontShelf::FontShelf() {
+    FT_Init_FreeType(&library);
+    const FT_Int reach = k_reachPixels;
+    FT_Property_Set(library, "bsdf", "spread", &reach);
+    const std::uint8_t inside[16] = {255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255};
+    solid.pixels = sheet.Add(4, 4, inside, 4);
+
+    const Path path = Folders::Content() / "fonts/fonts.json";
+    const auto text = Files::Read(path);
+    if (!text) {
+        Log::Error("{}: the list of fonts is missing, so no text can be drawn", path.string());
+        return;
+    }
+    try {
+        JsonReader reader(path.string());
+        reader.RefuseUnknownMembers().Read(list, ParseJson(*text, path.string())).LogProblems();
+    } catch (const std::exception& exception) {
+        Log::Exception("reading the fonts", exception);
+    }
+}
+
+FontFace* FontShelf::Face(const std::string& file) {
+    const auto [place, isNew] = faces.try_emplace(file);
+    if (!isNew) return place->second.get();
+    const Path path = Folders::Content() / "fonts" / file;
+    auto bytes = Files::Read(path);
+    auto face = std::make_unique<FontFace>();
+    if (bytes) face->bytes = std::move(*bytes);
+    if (!bytes || FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(face->bytes.data()), static_cast<FT_Long>(face->bytes.size()), 0, &face->face)) {
+        Log::Error("{}: expected a font, found {}", path.string(), bytes ? "something else" : "no file");
+        return nullptr;
+    }
+    FT_Set_Pixel_Sizes(face->face, 0, k_letterPixels);
+    face->shaper = hb_ft_font_create(face->face, nullptr);
+    hb_ft_font_set_load_flags(face->shaper, FT_LOAD_NO_HINTING);
+    place->second = std::move(face);
+    return place->second.get();
+}
+
+}  // namespace
+
+const Glyph* FontFace::Find(unsigned index) {
+    const auto [place, isNew] = glyphs.try_emplace(index);
+    Glyph& glyph = place->second;
+    if (!isNew || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) return &glyph;
+    FT_GlyphSlot slot = face->glyph;
+    // By way of a bitmap, since overlapping outlines would leave seams.
+    if (slot->metrics.width == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) || FT_Render_Glyph(slot, FT_RENDER_MODE_SDF)) return &glyph;
+    const FT_Bitmap& bitmap = slot->bitmap;
+    if (bitmap.width == 0 || bitmap.rows == 0) return &glyph;
+    glyph.pixels = Shelf().sheet.Add(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), bitmap.buffer, bitmap.pitch);
+    constexpr float k_perPixel = 1.0f / k_letterPixels;
+    const auto height = static_cast<float>(bitmap.rows);
+    glyph.place = {static_cast<float>(slot->bitmap_left) * k_perPixel, (static_cast<float>(slot->bitmap_top) - height) * k_perPixel,
+                   static_cast<float>(bitmap.width) * k_perPixel, height * k_perPixel};
+    return &glyph;
+}
+
+FontFace* Font::FaceFor(char32_t character) const {
+    for (FontFace* face : m_faces) {
+        if (FT_Get_Char_Index(face->face, character)) return face;
+    }
+    return m_faces.empty() ? nullptr : m_faces.front();
+}
+
+void Font::Shape(std::u32string_view text, std::vector<ShapedGlyph>& glyphs) const {
+    // Ligatures would take letters out of the hands of those who animate them one by one.
+    static const hb_feature_t k_features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
+                                              {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END}};
+    const auto* characters = reinterpret_cast<const std::uint32_t*>(text.data());
+    for (std::size_t first = 0, end = 0; first < text.size(); first = end) {
+        FontFace* face = FaceFor(text[first]);
+        if (!face) return;
+        for (end = first + 1; end < text.size() && FaceFor(text[end]) == face;) ++end;
+
+        hb_buffer_t* buffer = Shelf().buffer;
+        hb_buffer_reset(buffer);
+        hb_buffer_set_cluster_level(buffer, HB_BUFFER_CLUSTER_LEVEL_CHARACTERS);
+        hb_buffer_add_utf32(buffer, characters, static_cast<int>(text.size()), static_cast<unsigned>(first), static_cast<int>(end - first));
+        hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+        hb_buffer_guess_segment_properties(buffer);
+        hb_shape(face->shaper, buffer, k_features, 2);
+
+        unsigned count = 0;
+        const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+        const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
+        for (unsigned i = 0; i < count; ++i) {
+            const hb_glyph_position_t& at = positions[i];
+            glyphs.push_back({infos[i].cluster, face->Find(infos[i].codepoint),
+                              {static_cast<float>(at.x_offset) * k_perUnit, static_cast<float>(at.y_offset) * k_perUnit},
+                              static_cast<float>(at.x_advance) * k_perUnit});
+        }
+    }
+}
+
+const Font* Fonts::Find(std::string_view name, bool isBold) {
+    auto& font = Shelf().fonts[fmt::format("{}{}", name, isBold ? " bold" : "")];
+    if (!font) font = Make(name, isBold);
+    return font.get();
+}
+
+std::unique_ptr<Font> Fonts::Make(std::string_view name, bool isBold) {
+    auto font = std::make_unique<Font>();
+    const FontList& list = Shelf().list;
+    if (list.fonts.empty()) return font;
+    const FontFiles* files = list.fonts.Find(name);
+    if (!files) {
+        if (!name.empty()) Log::Error("There is no font \"{}\" in fonts.json", name);
+        files = &list.fonts.begin()->second;
+    }
+    std::vector<std::string> names{isBold && !files->bold.empty() ? files->bold : files->regular};
+    names.insert(names.end(), list.standIns.begin(), list.standIns.end());
+    for (const std::string& file : names) {
+        if (FontFace* face = Shelf().Face(file)) font->m_faces.push_back(face);
+    }
+    if (font->m_faces.empty()) return font;
+    const FT_Size_Metrics& metrics = font->m_faces.front()->face->size->metrics;
+    font->m_ascent = static_cast<float>(metrics.ascender) * k_perUnit;
+    font->m_descent = static_cast<float>(metrics.descender) * k_perUnit;
+    font->m_lineHeight = static_cast<float>(metrics.height) * k_perUnit;
+    return font;
+}
+
+const TextMaterial* Fonts::Material(std::string_view name) {
+    const TextMaterial* material = Shelf().list.materials.Find(name);
+    static std::vector<std::string> missing;
+    if (!material && std::find(missing.begin(), missing.end(), name) == missing.end()) {
+        missing.emplace_back(name);
+        Log::Error("There is no text material \"{}\" in fonts.json", name);
+    }
+    return material;
+}
+
+Texture& Fonts::GlyphTexture() { return Shelf().sheet.Updated(); }
+const Glyph& Fonts::Solid() { return Shelf().solid; }
+float Fonts::Reach() { return static_cast<float>(k_reachPixels) / k_letterPixels; }
+
+}  // namespace engine

@@ -1,0 +1,125 @@
+#include "engine/graphics/picture_library.h"
+
+#include <unordered_map>
+
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/graphics/picture_index.h"
+
+namespace engine {
+
+namespace {
+
+struct Folder {
+    std::vector<std::shared_ptr<Texture>> pages;
+    OrderedMap<std::string, SpriteRef> sprites;
+};
+
+struct Library {
+    std::unordered_map<std::string, Folder> folders;
+    std::unordered_map<std::string, SpriteRef> missing;
+    SpriteRef placeholder;
+};
+
+Library& TheLibrary() {
+    static Library library;
+    return library;
+}
+
+SpriteRef MakeSprite(const std::string& name, const PictureIndex::Picture& picture, const std::shared_ptr<Texture>& page) {
+    const Vec2 whole = page->Size();
+    const Rect& place = picture.place;
+    auto sprite = std::make_shared<Sprite>();
+    sprite->name = name;
+    sprite->texture = page;
+    sprite->uv = {place.x / whole.x, 1 - (place.y + place.height) / whole.y, place.width / whole.x, place.height / whole.y};
+    sprite->size = picture.size;
+    sprite->pivot = picture.pivot;
+    if (picture.border.size() == 4) sprite->border = {picture.border[0], picture.border[1], picture.border[2], picture.border[3]};
+    return sprite;
+}
+
+Folder ReadFolder(const std::string& name) {
+    Folder folder;
+    const Path path = Folders::Content() / "pictures" / (name + ".json");
+    const auto text = Files::Read(path);
+    if (!text) return folder;
+    PictureIndex index;
+    try {
+        JsonReader(path.string()).Read(index, ParseJson(*text, path.string())).ThrowProblems();
+    } catch (const std::exception& exception) {
+        Log::Exception("reading a picture folder", exception);
+        return folder;
+    }
+    for (const PictureIndex::Page& page : index.pages) {
+        folder.pages.push_back(Texture::FromFile(path.parent_path() / page.file, page.width, page.height));
+    }
+    for (const auto& [picture, record] : index.pictures) {
+        if (record.page < 0 || record.page >= static_cast<int>(folder.pages.size())) continue;
+        folder.sprites[picture] = MakeSprite(name + "/" + picture, record, folder.pages[static_cast<std::size_t>(record.page)]);
+    }
+    return folder;
+}
+
+Folder& FindFolder(const std::string& name) {
+    auto& folders = TheLibrary().folders;
+    const auto known = folders.find(name);
+    return known != folders.end() ? known->second : folders.emplace(name, ReadFolder(name)).first->second;
+}
+
+const SpriteRef* FindSprite(std::string_view name) {
+    const std::size_t slash = name.rfind('/');
+    if (slash == std::string_view::npos) return nullptr;
+    return FindFolder(std::string(name.substr(0, slash))).sprites.Find(name.substr(slash + 1));
+}
+
+}  // namespace
+
+SpriteRef PictureLibrary::Find(std::string_view name) {
+    if (const SpriteRef* sprite = FindSprite(name)) return *sprite;
+    SpriteRef& missing = TheLibrary().missing[std::string(name)];
+    if (!missing) {
+        Log::Error("There is no picture \"{}\" below {}", name, (Folders::Content() / "pictures").string());
+        auto stripes = std::make_shared<Sprite>(*Placeholder());
+        stripes->name = name;
+        missing = stripes;
+    }
+    return missing;
+}
+
+bool PictureLibrary::Exists(std::string_view name) { return FindSprite(name) != nullptr; }
+
+std::vector<std::string> PictureLibrary::List(std::string_view folder) {
+    std::vector<std::string> names;
+    for (const auto& [name, sprite] : FindFolder(std::string(folder)).sprites) names.push_back(sprite->name);
+    return names;
+}
+
+SpriteRef PictureLibrary::Placeholder() {
+    SpriteRef& placeholder = TheLibrary().placeholder;
+    if (!placeholder) placeholder = Sprite::FromTexture(Texture::FromImage(Texture::PlaceholderImage(), "placeholder"));
+    return placeholder;
+}
+
+void PictureLibrary::Release(std::string_view folder) {
+    const auto known = TheLibrary().folders.find(std::string(folder));
+    if (known == TheLibrary().folders.end()) return;
+    for (const auto& page : known->second.pages) page->Release();
+}
+
+void PictureLibrary::Clear() { TheLibrary() = {}; }
+
+void JsonConverter<SpriteRef>::Read(SpriteRef& value, const JsonValue& json, JsonReader& reader) {
+    if (json.is_null()) {
+        value.reset();
+    } else if (!json.is_string()) {
+        reader.Expected("the name of a picture, such as \"ui/panel\"", json);
+    } else {
+        const std::string& name = json.get_ref<const std::string&>();
+        value = name.empty() ? nullptr : PictureLibrary::Find(name);
+    }
+}
+
+void JsonConverter<SpriteRef>::Write(const SpriteRef& value, JsonValue& json, JsonWriter&) { json = value ? value->name : std::string(); }
+
+}  // namespace engine

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include <GLES3/gl3.h>
+
+#include "engine/graphics/batcher.h"
+#include "engine/graphics/renderer.h"
+
+namespace engine {
+
+inline std::uint32_t Premultiplied(const Color& color, bool isAdditive = false) {
+    return Color{color.r * color.a, color.g * color.a, color.b * color.a, isAdditive ? 0 : color.a}.Packed();
+}
+
+inline Rect BoundsOf(const Vec2 (&corners)[4]) {
+    const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+    const auto [low, high] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+    return {left, low, right - left, high - low};
+}
+
+// What a renderer knows between two calls. Texts are drawn through it in a file of their own.
+struct Renderer::State {
+    struct Clip {
+        Rect world;
+        PixelRect pixels;
+    };
+    struct View {
+        Rect world;
+        std::uint32_t framebuffer;
+        Vec2 size;  // in pixels
+        std::vector<Clip> clips;
+        std::vector<ShaderMask> masks;
+    };
+
+    Batcher batcher;
+    Shaders shaders;
+    Vec2 screen{1920, 1080};
+    std::vector<View> views;  // kept with their memory; the first `depth` are open
+    std::size_t depth = 0;
+    std::shared_ptr<Texture> white;
+    RenderStatistics statistics;
+
+    View& Now() { return views[depth - 1]; }
+
+    void Flush() {
+        if (depth == 0) return;
+        statistics.triangles += static_cast<int>(batcher.QuadCount()) * 2;
+        statistics.drawCalls += batcher.Flush(shaders);
+    }
+
+    // Begins, or goes on after an inner view.
+    void Enter() {
+        const View& view = Now();
+        glBindFramebuffer(GL_FRAMEBUFFER, view.framebuffer);
+        glViewport(0, 0, static_cast<int>(view.size.x), static_cast<int>(view.size.y));
+        batcher.Begin(view.world);
+    }
+
+    BatchLook LookOf(Texture& texture, const Brush& brush, const Rect& uv) {
+        BatchLook look{texture.Handle(), k_plain, -1, -1, Now().clips.back().pixels};
+        if (!Now().masks.empty()) {
+            look.mask = batcher.AddMask(Now().masks.back());
+            look.features |= k_mask;
+        }
+        if (brush.greyscale <= 0 && brush.tintPower <= 0 && brush.blur <= 0) return look;
+        ShaderEffect effect;
+        if (brush.greyscale > 0 || brush.tintPower > 0) {
+            look.features |= k_tint;
+            effect.greyscale = brush.greyscale;
+            effect.tint = brush.tint.WithAlpha(brush.tintPower);
+        }
+        if (brush.blur > 0) {
+            look.features |= k_blur;
+            const Vec2 pixel = Vec2{1, 1} / texture.Size();
+            effect.blurStep = pixel * brush.blur;
+            effect.limits = Rect::FromCorners(uv.Min() + pixel * 0.5f, uv.Max() - pixel * 0.5f);
+        }
+        look.effect = batcher.AddEffect(effect);
+        return look;
+    }
+
+    bool IsSeen(const Rect& bounds) { return Now().clips.back().world.Overlaps(bounds); }
+
+    void AddQuad(const BatchLook& look, const Rect& rect, const Rect& uv, const Affine& world, std::uint32_t color) {
+        const Vec2 corners[4] = {world.Point(rect.Min()), world.Point({rect.x, rect.y + rect.height}), world.Point(rect.Max()),
+                                 world.Point({rect.x + rect.width, rect.y})};
+        const Rect bounds = BoundsOf(corners);
+        if (!IsSeen(bounds)) return;
+        Vertex* to = batcher.Add(look, bounds);
+        const Vec2 high = uv.Max();
+        to[0] = {corners[0], uv.Min(), color, 0, 0};
+        to[1] = {corners[1], {uv.x, high.y}, color, 0, 0};
+        to[2] = {corners[2], high, color, 0, 0};
+        to[3] = {corners[3], {high.x, uv.y}, color, 0, 0};
+    }
+};
+
+}  // namespace engine

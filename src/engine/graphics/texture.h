@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/base/files.h"
+#include "engine/base/math.h"
+#include "engine/graphics/image.h"
+
+namespace engine {
+
+// A picture that can be drawn. One that comes from a file is read when it is first drawn, and again after a release,
+// so that a scene full of sprites costs nothing until it is seen.
+class Texture {
+public:
+    // The size is known from the file's index; no file is touched yet.
+    static std::shared_ptr<Texture> FromFile(Path path, int width, int height);
+    static std::shared_ptr<Texture> FromImage(const Bitmap& image, std::string name = "picture");
+    // The content of a PNG or similar file. Broken bytes give an error in the log and the placeholder.
+    static std::shared_ptr<Texture> FromBytes(std::string_view bytes, std::string name = "picture");
+    // Stands in for pictures that are missing; striped, so that nobody takes it for one that was meant.
+    static Bitmap PlaceholderImage();
+    ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    // Takes another picture and its size; sprites made from the texture show it.
+    bool Load(std::string_view bytes);
+    // Gives the memory back. A picture from a file returns when it is drawn again; any other stays blank.
+    void Release();
+
+    const std::string& Name() const { return m_name; }
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    Vec2 Size() const { return {static_cast<float>(m_width), static_cast<float>(m_height)}; }
+    bool IsLoaded() const { return m_handle != 0; }
+
+    // For the renderer: the context's name of the texture, loaded when needed; 0 when it is blank.
+    std::uint32_t Handle();
+
+private:
+    friend class GlyphSheet;
+    friend class RenderTarget;
+    enum class Channels { Color, Single };
+    Texture(std::string name, int width, int height) : m_name(std::move(name)), m_width(width), m_height(height) {}
+
+    void Show(Bitmap image);
+    void ReadFile();
+    void Allocate(int width, int height, Channels channels, const void* pixels);
+
+    std::string m_name;
+    Path m_path;
+    int m_width, m_height;
+    std::uint32_t m_handle = 0;
+    std::unique_ptr<Bitmap> m_image;  // until it is first drawn
+};
+
+}  // namespace engine

@@ -1,0 +1,160 @@
+#include "engine/platform/window.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include <SDL.h>
+
+#include "engine/base/log.h"
+
+namespace engine {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+const Clock::time_point k_processStart = Clock::now();
+
+int FingerOf(Uint8 button) { return button == SDL_BUTTON_LEFT ? 0 : button == SDL_BUTTON_RIGHT ? 1 : 2; }
+
+}  // namespace
+
+Window::Window(const WindowOptions& options) : m_options(options) {
+    if (options.isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // A finger is told once, as a finger.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(fmt::format("No window can be opened: {}", SDL_GetError()));
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    Open();
+    m_context = SDL_GL_CreateContext(m_window);
+    if (!m_context) {
+        const std::string reason = SDL_GetError();
+        SDL_DestroyWindow(m_window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error(fmt::format("The window has no OpenGL ES 3 context: {}", reason));
+    }
+    SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
+}
+
+Window::~Window() {
+    SDL_GL_DeleteContext(m_context);
+    SDL_DestroyWindow(m_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Open() {
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    m_window = SDL_CreateWindow(m_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(m_options.size.x),
+                                static_cast<int>(m_options.size.y), flags);
+    if (!m_window) throw std::runtime_error(fmt::format("No window can be opened: {}", SDL_GetError()));
+}
+
+Vec2 Window::Size() const {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(m_window, &width, &height);
+    return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+void Window::Resize(Vec2 size) {
+    m_options.size = size;
+    if (!m_options.isOffscreen) {
+        SDL_SetWindowSize(m_window, static_cast<int>(size.x), static_cast<int>(size.y));
+        return;
+    }
+    // A surface without a display keeps its size for life, so the context moves to a new one.
+    SDL_Window* old = m_window;
+    Open();
+    SDL_GL_MakeCurrent(m_window, m_context);
+    SDL_DestroyWindow(old);
+    Add(InputKind::Resize);
+}
+
+float Window::Dpi() const {
+    float dpi = 0;
+    return SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_window), &dpi, nullptr, nullptr) == 0 ? dpi : 0;
+}
+
+void Window::Present() {
+    SDL_GL_SwapWindow(m_window);
+    if (m_secondsToFirstFrame == 0) m_secondsToFirstFrame = std::chrono::duration<double>(Clock::now() - k_processStart).count();
+}
+
+const std::vector<InputEvent>& Window::TakeEvents() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) Translate(event);
+    m_taken.clear();
+    std::swap(m_taken, m_events);
+    return m_taken;
+}
+
+void Window::Add(InputKind kind, int finger, Vec2 position, float wheel, std::string text) {
+    m_events.push_back({kind, finger, position, wheel, std::move(text)});
+}
+
+Vec2 Window::PixelFromBottomLeft(float x, float y) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(m_window, &width, &height);
+    const Vec2 pixels = Size();
+    return {x * pixels.x / static_cast<float>(width), pixels.y - y * pixels.y / static_cast<float>(height)};
+}
+
+void Window::Translate(const SDL_Event& event) {
+    const auto at = [this](Sint32 x, Sint32 y) { return PixelFromBottomLeft(static_cast<float>(x), static_cast<float>(y)); };
+    switch (event.type) {
+        case SDL_QUIT: return Add(InputKind::Quit);
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP: return TranslateFinger(event);
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button <= SDL_BUTTON_RIGHT) Add(InputKind::TouchBegan, FingerOf(event.button.button), at(event.button.x, event.button.y));
+            return;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button <= SDL_BUTTON_RIGHT) Add(InputKind::TouchEnded, FingerOf(event.button.button), at(event.button.x, event.button.y));
+            return;
+        case SDL_MOUSEMOTION:
+            if (event.motion.state == 0) Add(InputKind::Hover, 0, at(event.motion.x, event.motion.y));
+            for (const int button : {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT}) {
+                if (event.motion.state & SDL_BUTTON(button)) {
+                    Add(InputKind::TouchMoved, FingerOf(static_cast<Uint8>(button)), at(event.motion.x, event.motion.y));
+                }
+            }
+            return;
+        case SDL_MOUSEWHEEL: return Add(InputKind::Wheel, 0, at(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
+        case SDL_KEYDOWN:
+            if (event.key.keysym.sym == SDLK_BACKSPACE) Add(InputKind::Text, 0, {}, 0, "\b");
+            if (!event.key.repeat) Add(InputKind::KeyDown, 0, {}, 0, SDL_GetKeyName(event.key.keysym.sym));
+            return;
+        case SDL_KEYUP: return Add(InputKind::KeyUp, 0, {}, 0, SDL_GetKeyName(event.key.keysym.sym));
+        case SDL_TEXTINPUT: return Add(InputKind::Text, 0, {}, 0, event.text.text);
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Add(InputKind::Focus);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Add(InputKind::Unfocus);
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Add(InputKind::Resize);
+            return;
+        default: return;
+    }
+}
+
+void Window::TranslateFinger(const SDL_Event& event) {
+    const SDL_TouchFingerEvent& touch = event.tfinger;
+    const Vec2 size = Size(), position{touch.x * size.x, size.y - touch.y * size.y};
+    if (event.type == SDL_FINGERDOWN) {
+        int free = 0;
+        const auto isTaken = [&](int finger) {
+            return std::any_of(m_fingers.begin(), m_fingers.end(), [finger](const auto& known) { return known.second == finger; });
+        };
+        while (isTaken(free)) ++free;
+        m_fingers[touch.fingerId] = free;
+        return Add(InputKind::TouchBegan, free, position);
+    }
+    const auto known = m_fingers.find(touch.fingerId);
+    if (known == m_fingers.end()) return;
+    Add(event.type == SDL_FINGERUP ? InputKind::TouchEnded : InputKind::TouchMoved, known->second, position);
+    if (event.type == SDL_FINGERUP) m_fingers.erase(known);
+}
+
+}  // namespace engine

@@ -1,0 +1,305 @@
+#include "engine/graphics/renderer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+#include "engine/graphics/picture_library.h"
+#include "engine/graphics/text_layout.h"
+#include "engine/platform/window.h"
+
+namespace engine {
+
+// One context serves all tests: opening one takes longer than drawing in it.
+class GraphicsTest : public testing::Test {
+protected:
+    static constexpr Vec2 k_size{400, 300};
+
+    static void SetUpTestSuite() {
+        s_window = std::make_unique<Window>(WindowOptions{"test", k_size, true});
+        s_renderer = std::make_unique<Renderer>();
+    }
+    static void TearDownTestSuite() {
+        PictureLibrary::Clear();
+        s_renderer.reset();
+        s_window.reset();
+    }
+
+    // Draws one frame in which a unit is a pixel, over white.
+    template <class Draw>
+    static Bitmap Frame(Draw draw) {
+        s_renderer->BeginFrame(k_size, Color::k_white);
+        s_renderer->BeginView({0, 0, k_size.x, k_size.y});
+        draw(*s_renderer);
+        s_renderer->EndView();
+        return s_renderer->ReadScreen();
+    }
+    // For people: where pictures of a failed test can be looked at.
+    static void Keep(const Bitmap& image, const std::string& name) {
+        if (const char* folder = std::getenv("KEEP_PICTURES")) image.SavePng(Path(folder) / (name + ".png"));
+    }
+
+    static inline std::unique_ptr<Window> s_window;
+    static inline std::unique_ptr<Renderer> s_renderer;
+};
+
+namespace {
+
+constexpr Color k_red{1, 0, 0, 1}, k_green{0, 1, 0, 1}, k_blue{0, 0, 1, 1};
+
+testing::AssertionResult IsColor(const Color& found, const Color& expected) {
+    const float off = std::max({std::abs(found.r - expected.r), std::abs(found.g - expected.g), std::abs(found.b - expected.b)});
+    if (off < 0.02f) return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "found " << found.ToText() << ", expected " << expected.ToText();
+}
+
+// Four pixels: red and green above, blue and a half clear white below.
+std::shared_ptr<Texture> FourPixels() { return Texture::FromImage({2, 2, {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 255, 128}}); }
+
+}  // namespace
+
+TEST_F(GraphicsTest, SpritesStandUprightAtTheirPivotAndTurnCounterClockwise) {
+    const SpriteRef sprite = Sprite::FromTexture(FourPixels(), {0, 0, 2, 2}, {0, 0}, 0.05f);  // 40 units wide
+    const Bitmap image = Frame([&](Renderer& renderer) {
+        renderer.Draw(*sprite, Affine::From({100, 100}, 0, {1, 1}));
+        renderer.Draw(*sprite, Affine::From({300, 100}, 90, {2, 2}));
+    });
+    EXPECT_TRUE(IsColor(image.At(105, 135), k_red));
+    EXPECT_TRUE(IsColor(image.At(135, 135), k_green));
+    EXPECT_TRUE(IsColor(image.At(105, 105), k_blue));
+    EXPECT_TRUE(IsColor(image.At(97, 105), Color::k_white));
+    // A quarter turn brings its upper left to the lower left.
+    EXPECT_TRUE(IsColor(image.At(230, 110), k_red));
+    EXPECT_TRUE(IsColor(image.At(230, 170), k_green));
+    EXPECT_TRUE(IsColor(image.At(290, 110), k_blue));
+}
+
+TEST_F(GraphicsTest, BrushesColorAsTheySay) {
+    const auto texture = Texture::FromImage({1, 1, {200, 100, 50, 255}});
+    const SpriteRef sprite = Sprite::FromTexture(texture, 0.05f);
+    const auto drawn = [&](const Brush& brush) {
+        return Frame([&](Renderer& renderer) {
+            renderer.DrawRect({0, 0, 400, 300}, {}, {0.2f, 0.2f, 0.2f, 1});
+            renderer.Draw(*sprite, Affine::From({50, 50}, 0, {1, 1}), brush);
+        }).At(50, 50);
+    };
+    const float r = 200 / 255.0f, g = 100 / 255.0f, b = 50 / 255.0f;
+    EXPECT_TRUE(IsColor(drawn({}), {r, g, b}));
+    EXPECT_TRUE(IsColor(drawn(Color{1, 1, 1, 0.5f}), {(r + 0.2f) / 2, (g + 0.2f) / 2, (b + 0.2f) / 2}));
+    Brush additive;
+    additive.isAdditive = true;
+    EXPECT_TRUE(IsColor(drawn(additive), {r + 0.2f, g + 0.2f, b + 0.2f}));
+    Brush grey;
+    grey.greyscale = 1;
+    const Color without = drawn(grey);
+    EXPECT_NEAR(without.r, without.g, 0.01f);
+    EXPECT_NEAR(without.r, without.b, 0.01f);
+    Brush blue = grey;
+    blue.tintPower = 1;
+    blue.tint = k_blue;
+    const Color tinted = drawn(blue);
+    EXPECT_LT(tinted.r, 0.01f);
+    EXPECT_GT(tinted.b, 0.3f);
+}
+
+TEST_F(GraphicsTest, ClearEdgesLeaveNoDarkFringe) {
+    // White beside clear black, as painting programs leave it, drawn large over white: nothing may get darker.
+    const SpriteRef sprite = Sprite::FromTexture(Texture::FromImage({2, 1, {255, 255, 255, 255, 0, 0, 0, 0}}), 0.01f);
+    const Bitmap image = Frame([&](Renderer& renderer) { renderer.Draw(*sprite, Affine::From({200, 150}, 0, {1, 1})); });
+    for (int x = 100; x < 300; x += 3) ASSERT_TRUE(IsColor(image.At(x, 150), Color::k_white)) << x;
+}
+
+TEST_F(GraphicsTest, LaterThingsCoverEarlierOnesHoweverTheyAreBatched) {
+    // Random squares of three textures against the same squares painted by hand.
+    const std::shared_ptr<Texture> textures[] = {Texture::FromImage({1, 1, {255, 0, 0, 255}}), Texture::FromImage({1, 1, {0, 255, 0, 255}}),
+                                                 Texture::FromImage({1, 1, {0, 0, 255, 255}})};
+    const Color colors[] = {k_red, k_green, k_blue};
+    std::vector<int> expected(400 * 300, -1);
+    std::uint32_t random = 7;
+    const auto next = [&random](int below) { return static_cast<int>((random = random * 1664525u + 1013904223u) >> 16) % below; };
+    const Bitmap image = Frame([&](Renderer& renderer) {
+        for (int i = 0; i < 400; ++i) {
+            const int kind = next(3), x = next(380), y = next(280), width = 1 + next(40), height = 1 + next(40);
+            renderer.Draw(*Sprite::FromTexture(textures[kind]), Rect{float(x), float(y), float(width), float(height)}, {});
+            for (int row = y; row < std::min(y + height, 300); ++row) {
+                for (int column = x; column < std::min(x + width, 400); ++column) expected[static_cast<std::size_t>(row * 400 + column)] = kind;
+            }
+        }
+    });
+    for (int y = 0; y < 300; ++y) {
+        for (int x = 0; x < 400; ++x) {
+            const int kind = expected[static_cast<std::size_t>(y * 400 + x)];
+            ASSERT_TRUE(IsColor(image.At(x, y), kind < 0 ? Color::k_white : colors[kind])) << x << ", " << y;
+        }
+    }
+}
+
+TEST_F(GraphicsTest, AListOfMixedRowsTakesACallForEachLayer) {
+    const SpriteRef panel = Sprite::FromTexture(FourPixels()), icon = Sprite::FromTexture(FourPixels());
+    TextLayout text;
+    text.SetText("Row");
+    TextStyle small;
+    small.size = 14;
+    text.SetStyle(small);
+    text.SetBox({-60, -12, 120, 24});
+    Frame([&](Renderer& renderer) {
+        for (int i = 0; i < 12; ++i) {
+            const Affine place = Affine::From({200, 12.5f + 25 * static_cast<float>(i)}, 0, {1, 1});
+            renderer.Draw(*panel, Rect{-190, -11, 380, 22}, place);
+            renderer.Draw(*icon, Rect{-180, -8, 16, 16}, place);
+            renderer.DrawText(text, place);
+        }
+    });
+    EXPECT_EQ(s_renderer->Statistics().drawCalls, 3);
+}
+
+TEST_F(GraphicsTest, NineSlicesKeepTheirCorners) {
+    // Red corners, green sides, a blue middle: 4 pixels each.
+    Bitmap image{12, 12, {}};
+    for (int i = 0; i < 144; ++i) {
+        const int middles = (i % 12 / 4 == 1) + (i / 48 == 1);
+        for (int channel = 0; channel < 3; ++channel) image.pixels.push_back(channel == middles ? 255 : 0);
+        image.pixels.push_back(255);
+    }
+    const SpriteRef sprite = Sprite::FromTexture(Texture::FromImage(image), {0, 0, 12, 12}, {0, 0}, 0.5f, {8, 8, 8, 8});
+    const Bitmap wide = Frame([&](Renderer& renderer) {
+        renderer.DrawSliced(*sprite, {10, 10, 200, 60}, {});
+        renderer.DrawSliced(*sprite, {10, 100, 8, 60}, {});  // narrower than its corners
+        renderer.DrawSliced(*sprite, {250, 10, 100, 60}, {}, {}, false);
+    });
+    EXPECT_TRUE(IsColor(wide.At(12, 12), k_red));
+    EXPECT_TRUE(IsColor(wide.At(207, 67), k_red));
+    EXPECT_TRUE(IsColor(wide.At(100, 12), k_green));
+    EXPECT_TRUE(IsColor(wide.At(12, 40), k_green));
+    EXPECT_TRUE(IsColor(wide.At(100, 40), k_blue));
+    EXPECT_TRUE(IsColor(wide.At(11, 158), k_red));
+    EXPECT_TRUE(IsColor(wide.At(20, 130), Color::k_white));
+    EXPECT_TRUE(IsColor(wide.At(300, 40), Color::k_white));
+}
+
+TEST_F(GraphicsTest, FillsAndTilesCoverTheirPart) {
+    const SpriteRef red = Sprite::FromTexture(Texture::FromImage({1, 1, {255, 0, 0, 255}}));
+    const SpriteRef four = Sprite::FromTexture(FourPixels());
+    const Bitmap image = Frame([&](Renderer& renderer) {
+        renderer.DrawFilled(*red, {0, 0, 100, 20}, FillKind::Horizontal, 0.3f, {});
+        renderer.DrawFilled(*red, {0, 30, 100, 20}, FillKind::Horizontal, 0.3f, {}, {}, true);
+        renderer.DrawFilled(*red, {120, 0, 20, 100}, FillKind::Vertical, 0.3f, {});
+        renderer.DrawFilled(*red, {200, 0, 100, 100}, FillKind::Radial, 0.4f, {});
+        renderer.DrawTiled(*four, {0, 200, 50, 20}, {20, 20}, {});
+    });
+    const auto expectRed = [&image](int x, int y, bool isRed) { EXPECT_TRUE(IsColor(image.At(x, y), isRed ? k_red : Color::k_white)) << x << ", " << y; };
+    expectRed(28, 10, true);
+    expectRed(32, 10, false);
+    expectRed(68, 40, false);
+    expectRed(72, 40, true);
+    expectRed(130, 28, true);
+    expectRed(130, 32, false);
+    // Two fifths clockwise from the top: past the right side, not yet at the bottom.
+    expectRed(260, 90, true);
+    expectRed(290, 20, true);
+    expectRed(255, 5, false);
+    expectRed(240, 90, false);
+    // The third tile is cut in half.
+    EXPECT_TRUE(IsColor(image.At(2, 218), k_red));
+    EXPECT_TRUE(IsColor(image.At(42, 218), k_red));
+    EXPECT_TRUE(IsColor(image.At(37, 218), k_green));
+    EXPECT_TRUE(IsColor(image.At(51, 218), Color::k_white));
+}
+
+TEST_F(GraphicsTest, ClipsNestAndMasksFade) {
+    const SpriteRef mask = Sprite::FromTexture(Texture::FromImage({2, 1, {0, 0, 0, 255, 0, 0, 0, 0}}));
+    const Bitmap image = Frame([&](Renderer& renderer) {
+        renderer.PushClip({10, 10, 100, 100}, {});
+        renderer.PushClip({50, 50, 100, 100}, {});
+        renderer.DrawRect({0, 0, 400, 300}, {}, k_red);
+        renderer.PopClip();
+        renderer.DrawRect({0, 0, 20, 20}, {}, k_blue);
+        renderer.PopClip();
+        renderer.PushMask(*mask, {200, 0, 100, 100}, {});
+        renderer.DrawRect({150, 0, 200, 300}, {}, k_red);
+        renderer.PopMask();
+        renderer.PushMask(*mask, {200, 150, 100, 100}, {}, true);
+        renderer.DrawRect({150, 150, 200, 150}, {}, k_green);
+        renderer.PopMask();
+    });
+    EXPECT_TRUE(IsColor(image.At(60, 60), k_red));
+    EXPECT_TRUE(IsColor(image.At(40, 60), Color::k_white));
+    EXPECT_TRUE(IsColor(image.At(115, 60), Color::k_white));
+    EXPECT_TRUE(IsColor(image.At(15, 15), k_blue));
+    EXPECT_TRUE(IsColor(image.At(5, 5), Color::k_white));
+    EXPECT_TRUE(IsColor(image.At(210, 50), k_red));
+    EXPECT_TRUE(IsColor(image.At(250, 50), {1, 0.5f, 0.5f, 1}));
+    EXPECT_TRUE(IsColor(image.At(290, 50), Color::k_white));
+    EXPECT_TRUE(IsColor(image.At(180, 50), Color::k_white));
+    EXPECT_TRUE(IsColor(image.At(210, 200), Color::k_white));
+    EXPECT_TRUE(IsColor(image.At(290, 200), k_green));
+    EXPECT_TRUE(IsColor(image.At(180, 200), k_green));
+}
+
+TEST_F(GraphicsTest, TargetsShowWhatWasDrawnIntoThem) {
+    RenderTarget target(40, 20);
+    const Bitmap image = Frame([&](Renderer& renderer) {
+        renderer.DrawRect({0, 0, 50, 50}, {}, k_blue);
+        renderer.BeginView({-1, -1, 2, 2}, &target);  // in the middle of another view
+        renderer.DrawRect({-1, 0, 1, 1}, {}, k_red.WithAlpha(0.5f));
+        renderer.EndView();
+        renderer.Draw(*target.GetSprite(), Affine::From({200, 100}, 0, {1, 1}));
+        renderer.DrawRect({100, 0, 50, 50}, {}, k_blue);
+    });
+    const Bitmap within = target.Read();
+    EXPECT_TRUE(IsColor(within.At(10, 15), k_red));  // its colours are not darkened by their opacity
+    EXPECT_NEAR(within.At(10, 15).a, 0.5f, 0.01f);
+    EXPECT_EQ(within.At(30, 15).a, 0);
+    EXPECT_TRUE(IsColor(image.At(190, 105), {1, 0.5f, 0.5f, 1}));
+    EXPECT_TRUE(IsColor(image.At(190, 95), Color::k_white));
+    EXPECT_TRUE(IsColor(image.At(25, 25), k_blue));
+    EXPECT_TRUE(IsColor(image.At(125, 25), k_blue));
+}
+
+TEST_F(GraphicsTest, PicturesSurviveTheirRelease) {
+    const SpriteRef panel = PictureLibrary::Find("ui/panel");
+    EXPECT_EQ(panel->border.left, 62);
+    const auto draw = [&](Renderer& renderer) { renderer.Draw(*panel, Rect{100, 50, 200, 200}, {}); };
+    const Bitmap before = Frame(draw);
+    EXPECT_FALSE(IsColor(before.At(200, 150), Color::k_white));
+    PictureLibrary::Release("ui");
+    EXPECT_FALSE(panel->texture->IsLoaded());
+    EXPECT_EQ(Frame(draw).pixels, before.pixels);
+}
+
+TEST_F(GraphicsTest, MissingAndBrokenPicturesAreNamedOnceAndSeen) {
+    LogCapture log;
+    const SpriteRef missing = PictureLibrary::Find("ui/no_such_picture");
+    EXPECT_EQ(PictureLibrary::Find("ui/no_such_picture"), missing);
+    EXPECT_EQ(log.Entries().size(), 1u);
+    EXPECT_TRUE(log.Has("ui/no_such_picture"));
+    const auto broken = Texture::FromBytes("no picture", "avatar");
+    EXPECT_TRUE(log.Has("avatar"));
+    const Bitmap image = Frame([&](Renderer& renderer) {
+        renderer.Draw(*missing, Rect{0, 0, 64, 64}, {});
+        renderer.Draw(*Sprite::FromTexture(broken), Rect{100, 0, 64, 64}, {});
+    });
+    EXPECT_FALSE(IsColor(image.At(30, 30), Color::k_white));
+    EXPECT_FALSE(IsColor(image.At(130, 30), Color::k_white));
+}
+
+TEST_F(GraphicsTest, SavedPicturesReadBack) {
+    const Bitmap image{2, 1, {10, 20, 30, 255, 200, 100, 50, 128}};
+    const Path path = Folders::Cache() / "saved.png";
+    ASSERT_TRUE(image.SavePng(path));
+    const auto read = Bitmap::FromBytes(Files::Read(path).value_or(""));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->width, 2);
+    EXPECT_EQ(read->pixels, image.pixels);
+}
+
+TEST_F(GraphicsTest, WindowsWithoutADisplayChangeTheirSize) {
+    s_window->Resize({640, 200});
+    EXPECT_EQ(s_window->Size(), (Vec2{640, 200}));
+    s_renderer->BeginFrame(s_window->Size(), k_red);
+    const Bitmap image = s_renderer->ReadScreen();
+    EXPECT_EQ(image.width, 640);
+    EXPECT_TRUE(IsColor(image.At(639, 199), k_red));
+    s_window->Resize(k_size);
+}
+
+}  // namespace engine

@@ -1,0 +1,242 @@
+// Turns the drawings below one folder into the pictures that the game loads.
+// Every folder of SVG files becomes one texture with an index beside it; see README.md.
+
+#include <atomic>
+#include <cstring>
+#include <map>
+#include <stdexcept>
+
+#include "engine/base/files.h"
+#include "engine/base/json_mapping.h"
+#include "engine/base/log.h"
+#include "engine/base/worker_pool.h"
+#include "engine/graphics/picture_index.h"
+#include "rasteriser.h"
+#include "sheet.h"
+
+using engine::Log;
+using engine::Path;
+
+namespace {
+
+constexpr int k_largestSheet = 4096;
+// A picture with more pixels keeps a texture of its own: few scenes show two of them, and nobody should load the rest.
+constexpr int k_largestShared = 512 * 512;
+// Edges are repeated outwards, so that blending between pixels never reaches a neighbour.
+constexpr int k_margin = 2;
+
+// atlases.json: what differs from the rule, by folder.
+struct FolderOptions {
+    float scale = 1;  // pixels for a unit
+    DESCRIBE(FolderOptions, (), scale)
+};
+
+// sprites.json in a folder: what a drawing can't say itself, by picture.
+struct PictureOptions {
+    std::vector<float> border;
+    engine::Vec2 pivot{0.5f, 0.5f};
+    DESCRIBE(PictureOptions, (), border, pivot)
+};
+
+// The index with a mark of everything it was made from.
+struct MarkedIndex : engine::PictureIndex {
+    std::string madeFrom;
+    DESCRIBE(MarkedIndex, (engine::PictureIndex), madeFrom)
+};
+
+struct Folder {
+    std::string name;  // its path below the source folder
+    FolderOptions options;
+    engine::OrderedMap<std::string, PictureOptions> pictureOptions;
+    std::vector<Path> drawings;
+    std::vector<Raster> rasters;
+    std::string madeFrom;
+    std::atomic<bool> isBroken = false;
+};
+
+template <class T>
+void ReadOptions(T& options, const Path& path) {
+    if (const auto text = engine::Files::Read(path)) {
+        engine::JsonReader(path.string()).RefuseUnknownMembers().Read(options, engine::ParseJson(*text, path.string())).ThrowProblems();
+    }
+}
+
+// Changes with the content of the folder, with its options and with this program.
+std::string Fingerprint(const Folder& folder, const Path& source, const std::string& program) {
+    std::uint64_t hash = 14695981039346656037u;
+    const auto add = [&hash](std::string_view text) {
+        for (const char c : text) hash = (hash ^ static_cast<unsigned char>(c)) * 1099511628211u;
+    };
+    add(program);
+    add(fmt::format("{}", folder.options.scale));
+    add(engine::Files::Read(source / folder.name / "sprites.json").value_or(""));
+    for (const Path& drawing : folder.drawings) {
+        add(drawing.filename().string());
+        add(engine::Files::Read(drawing).value_or(""));
+    }
+    return fmt::format("{:016x}", hash);
+}
+
+bool IsUnchanged(const Folder& folder, const Path& output) {
+    const Path path = output / (folder.name + ".json");
+    const auto text = engine::Files::Read(path);
+    if (!text) return false;
+    try {
+        const auto index = engine::FromJson<MarkedIndex>(engine::ParseJson(*text, path.string()), path.string());
+        const auto exists = [&](const auto& page) { return std::filesystem::exists(path.parent_path() / page.file); };
+        return index.madeFrom == folder.madeFrom && std::all_of(index.pages.begin(), index.pages.end(), exists);
+    } catch (const std::exception&) {
+        return false;  // made anew below
+    }
+}
+
+void CopyWithMargin(const Raster& raster, cairo_surface_t* sheet, const Place& place) {
+    const unsigned char* from = cairo_image_surface_get_data(raster.surface.get());
+    unsigned char* to = cairo_image_surface_get_data(sheet);
+    const int fromRow = cairo_image_surface_get_stride(raster.surface.get()), toRow = cairo_image_surface_get_stride(sheet);
+    for (int y = -k_margin; y < raster.height + k_margin; ++y) {
+        const unsigned char* source = from + std::clamp(y, 0, raster.height - 1) * fromRow;
+        unsigned char* target = to + (place.y + k_margin + y) * toRow + place.x * 4;
+        for (int x = -k_margin; x < raster.width + k_margin; ++x, target += 4) std::memcpy(target, source + std::clamp(x, 0, raster.width - 1) * 4, 4);
+    }
+}
+
+engine::PictureIndex::Picture Describe(const Folder& folder, std::size_t i) {
+    const Raster& raster = folder.rasters[i];
+    engine::PictureIndex::Picture picture;
+    picture.place = {0, 0, static_cast<float>(raster.width), static_cast<float>(raster.height)};
+    picture.size = raster.size;
+    if (const PictureOptions* options = folder.pictureOptions.Find(folder.drawings[i].stem().string())) {
+        picture.border = options->border;
+        picture.pivot = options->pivot;
+    }
+    return picture;
+}
+
+bool IsLarge(const Raster& raster) { return raster.width * raster.height > k_largestShared; }
+
+void AddPage(MarkedIndex& index, const Path& folder, cairo_surface_t* surface, const std::string& file) {
+    WritePng(surface, folder / file);
+    index.pages.push_back({file, cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface)});
+}
+
+// Puts the small pictures together. `folder` is where the index goes.
+void WriteSheets(const Folder& source, const Path& folder, MarkedIndex& index) {
+    std::vector<std::size_t> small;
+    std::vector<SheetSize> boxes;
+    for (std::size_t i = 0; i < source.rasters.size(); ++i) {
+        const Raster& raster = source.rasters[i];
+        if (!raster.surface || IsLarge(raster)) continue;
+        small.push_back(i);
+        boxes.push_back({raster.width + 2 * k_margin, raster.height + 2 * k_margin});
+    }
+    if (small.empty()) return;
+    std::vector<Place> places;
+    std::vector<Surface> sheets;
+    for (const SheetSize& size : Arrange(boxes, k_largestSheet, places)) sheets.push_back(MakeSurface(size.width, size.height));
+
+    const int firstPage = static_cast<int>(index.pages.size());
+    for (std::size_t i = 0; i < small.size(); ++i) {
+        const Place& place = places[i];
+        CopyWithMargin(source.rasters[small[i]], sheets[static_cast<std::size_t>(place.sheet)].get(), place);
+        auto picture = Describe(source, small[i]);
+        picture.page = firstPage + place.sheet;
+        picture.place.x = static_cast<float>(place.x + k_margin);
+        picture.place.y = static_cast<float>(place.y + k_margin);
+        index.pictures[source.drawings[small[i]].stem().string()] = picture;
+    }
+    const std::string name = Path(source.name).filename().string();
+    for (std::size_t i = 0; i < sheets.size(); ++i) {
+        cairo_surface_mark_dirty(sheets[i].get());
+        AddPage(index, folder, sheets[i].get(), fmt::format("{}{}.png", name, i == 0 ? "" : std::to_string(i + 1)));
+    }
+}
+
+void WriteFolder(const Folder& source, const Path& output) {
+    MarkedIndex index;
+    // A folder with a broken drawing is tried again, and complains again, until it is mended.
+    if (!source.isBroken) index.madeFrom = source.madeFrom;
+    const Path folder = (output / source.name).parent_path();
+    for (std::size_t i = 0; i < source.rasters.size(); ++i) {
+        const Raster& raster = source.rasters[i];
+        if (!raster.surface || !IsLarge(raster)) continue;
+        const std::string name = source.drawings[i].stem().string();
+        auto picture = Describe(source, i);
+        picture.page = static_cast<int>(index.pages.size());
+        index.pictures[name] = picture;
+        AddPage(index, folder, raster.surface.get(), fmt::format("{}/{}.png", Path(source.name).filename().string(), name));
+    }
+    WriteSheets(source, folder, index);
+    const std::string text = engine::FormatJson(engine::ToJson(index), true);
+    if (!engine::Files::Write(output / (source.name + ".json"), text)) throw std::runtime_error("The index could not be written");
+}
+
+std::vector<std::unique_ptr<Folder>> FindFolders(const Path& source, const std::string& program) {
+    engine::OrderedMap<std::string, FolderOptions> options;
+    ReadOptions(options, source / "atlases.json");
+    std::map<std::string, std::unique_ptr<Folder>> folders;
+    for (const Path& file : engine::Files::ListBelow(source)) {
+        if (file.extension() != ".svg") continue;
+        const std::string name = file.parent_path().lexically_relative(source).string();
+        auto& folder = folders[name];
+        if (!folder) folder = std::make_unique<Folder>();
+        folder->name = name;
+        folder->drawings.push_back(file);
+    }
+    std::vector<std::unique_ptr<Folder>> found;
+    for (auto& [name, folder] : folders) {
+        if (const FolderOptions* own = options.Find(name)) folder->options = *own;
+        ReadOptions(folder->pictureOptions, source / name / "sprites.json");
+        folder->rasters.resize(folder->drawings.size());
+        folder->madeFrom = Fingerprint(*folder, source, program);
+        found.push_back(std::move(folder));
+    }
+    return found;
+}
+
+void Draw(Folder& folder, std::size_t i) {
+    try {
+        folder.rasters[i] = Rasterise(folder.drawings[i], folder.options.scale);
+    } catch (const std::exception& exception) {
+        folder.isBroken = true;
+        Log::Error("{}", exception.what());
+    }
+}
+
+bool Pack(const Path& source, const Path& output, const Path& program) {
+    const auto madeAt = std::filesystem::last_write_time(program).time_since_epoch().count();
+    auto folders = FindFolders(source, std::to_string(madeAt));
+    std::erase_if(folders, [&](const auto& folder) { return IsUnchanged(*folder, output); });
+    for (const auto& folder : folders) {
+        for (std::size_t i = 0; i < folder->drawings.size(); ++i) engine::WorkerPool::Run([&folder, i] { Draw(*folder, i); });
+    }
+    engine::WorkerPool::WaitUntilIdle();
+    for (const auto& folder : folders) {
+        engine::WorkerPool::Run([&folder, &output] {
+            try {
+                WriteFolder(*folder, output);
+            } catch (const std::exception& exception) {
+                folder->isBroken = true;
+                Log::Error("{}: {}", folder->name, exception.what());
+            }
+        });
+    }
+    engine::WorkerPool::WaitUntilIdle();
+    engine::WorkerPool::Stop();
+    return std::none_of(folders.begin(), folders.end(), [](const auto& folder) { return folder->isBroken.load(); });
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count != 3) {
+        fmt::print(stderr, "pack_pictures SOURCE OUTPUT\n");
+        return 2;
+    }
+    try {
+        return Pack(arguments[1], arguments[2], std::filesystem::read_symlink("/proc/self/exe")) ? 0 : 1;
+    } catch (const std::exception& exception) {
+        Log::Error("{}", exception.what());
+        return 1;
+    }
+}
