@@ -20,18 +20,19 @@ foreach(FILE ${FONT_FILES} fonts.json)
   list(APPEND COPIED_FONTS ${DATA}/fonts/${NAME})
 endforeach()
 
-# Both programs pass over what has not changed.
+# All three programs pass over what has not changed.
 add_custom_target(assets
   COMMAND ${CMAKE_COMMAND} -E make_directory ${DATA}
   COMMAND ${CMAKE_COMMAND} -E create_symlink ${CMAKE_SOURCE_DIR}/assets/resources ${DATA}/resources
   COMMAND pack_pictures ${CMAKE_SOURCE_DIR}/assets/pictures ${DATA}/pictures
   COMMAND make_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${DATA}/sounds
+  COMMAND make_pack ${CMAKE_SOURCE_DIR}/assets/content ${DATA}/packs/V1_ALL_ANY_UNI_DATA
   DEPENDS ${COPIED_FONTS}
   COMMENT "Making pictures and sounds"
   VERBATIM)
 
 # Programs that draw.
-foreach(PROGRAM test_engine benchmark_engine)
+foreach(PROGRAM game test_engine benchmark_engine test_core)
   if(TARGET ${PROGRAM})
     add_dependencies(${PROGRAM} assets)
   endif()

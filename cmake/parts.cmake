@@ -1,8 +1,12 @@
-# part(NAME FOLDER dir [EXCEPT dirs...] [NEEDS parts...] [LIBRARIES libs...])
+add_custom_target(tests)
+add_custom_target(thread_tests)
+
+# part(NAME FOLDER dir [EXCEPT dirs...] [NEEDS parts...] [LIBRARIES libs...] [THREADS])
 # Makes the folder's sources one object library: static libraries would drop classes that register themselves.
-# tests/NAME becomes the program test_NAME, benchmarks/NAME the program benchmark_NAME.
+# tests/NAME becomes the program test_NAME, benchmarks/NAME the program benchmark_NAME. THREADS: the tests also run with
+# thread checks.
 function(part NAME)
-  cmake_parse_arguments(ARG "" "FOLDER" "EXCEPT;NEEDS;LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ARG "THREADS" "FOLDER" "EXCEPT;NEEDS;LIBRARIES" ${ARGN})
   file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS ${ARG_FOLDER}/*.cpp)
   foreach(EXCLUDED ${ARG_EXCEPT})
     list(FILTER SOURCES EXCLUDE REGEX "^${CMAKE_SOURCE_DIR}/${EXCLUDED}/")
@@ -31,6 +35,11 @@ function(part NAME)
   part_programs(${NAME} benchmark benchmarks "benchmark::benchmark;benchmark::benchmark_main" "${CLOSURE}")
   if(TARGET test_${NAME})
     add_test(NAME ${NAME} COMMAND test_${NAME} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    add_dependencies(tests test_${NAME})
+    if(ARG_THREADS)
+      set_tests_properties(${NAME} PROPERTIES LABELS threads)
+      add_dependencies(thread_tests test_${NAME})
+    endif()
   endif()
 endfunction()
 
@@ -81,3 +90,12 @@ target_link_libraries(precompiled PUBLIC fmt::fmt Threads::Threads)
 target_precompile_headers(precompiled PUBLIC
   <algorithm> <array> <chrono> <functional> <map> <memory> <optional> <string> <string_view> <unordered_map> <vector>
   <fmt/format.h> ${CMAKE_SOURCE_DIR}/src/engine/base/json_mapping.h)
+
+# The compiler never writes the same precompiled header twice. This sum of what went into it lets the compiler cache see
+# that two build folders hold the same one.
+file(GLOB PRECOMPILED_FROM CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/engine/base/*.h)
+set(PRECOMPILED_SUM ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.gch.sum)
+add_custom_command(OUTPUT ${PRECOMPILED_SUM} DEPENDS ${PRECOMPILED_FROM}
+  COMMAND cat ${PRECOMPILED_FROM} | sha256sum > ${PRECOMPILED_SUM})
+add_custom_target(precompiled_sum DEPENDS ${PRECOMPILED_SUM})
+add_dependencies(precompiled precompiled_sum)

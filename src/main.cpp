@@ -1,5 +1,6 @@
 #include <exception>
 
+#include "app/installers/project_installer.h"
 #include "engine/app/frame.h"
 #include "engine/app/main_loop.h"
 #include "engine/base/log.h"
@@ -7,19 +8,29 @@
 
 using namespace engine;
 
+namespace {
+
+int Play(const RunOptions& options) {
+    MainLoop loop(options, "Tern Bay", "ternbay");
+    Container project("the project");
+    Scenes::SetProject(&project);
+    Velmora::InstallProject(project);
+    project.Start();
+    Scenes::Load("Scenes/" + (options.scene.empty() ? "SplashScene" : options.scene));
+    const int exitCode = loop.Run(project);
+    // Services may save now, and still find everything they know.
+    project.Dispose();
+    Frame::EndAll();
+    return exitCode;
+}
+
+}  // namespace
+
 int main(int count, char** words) {
     const auto options = RunOptions::Parse(count, words);
     if (!options) return 2;
     try {
-        MainLoop loop(*options, "Tern Bay", "ternbay");
-        Container project("the project");
-        Scenes::SetProject(&project);
-        project.Start();
-        Scenes::Load("Scenes/" + (options->scene.empty() ? "SplashScene" : options->scene));
-        const int exitCode = loop.Run(project);
-        Frame::EndAll();
-        Scenes::SetProject(nullptr);
-        return exitCode;
+        return Play(*options);
     } catch (const std::exception& error) {
         Log::Exception("The game can't go on", error);
         return 1;

@@ -6,6 +6,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/platform/window.h"
 #include "engine/scene/camera.h"
+#include "engine/scene/drawable.h"
 #include "engine/scene/layout.h"
 #include "engine/scene/painter.h"
 #include "engine/scene/scene.h"
@@ -59,10 +60,9 @@ private:
 
 // A popup of some 200 objects: a panel with a list of rows, each with its icon, its texts and a button.
 std::unique_ptr<Template> MakePopup() {
-    JsonValue rows = JsonValue::array();
-    for (int i = 0; i < 31; ++i) {
-        rows.push_back(ParseJson(R"({"extends": "Controls/ListRow", "children": [{"extends": "Controls/GreenButton", "anchor": "right"}]})", "row"));
-    }
+    const JsonValue row = ParseJson(R"({"extends": "Controls/ListRow", "children": [
+        {"extends": "Controls/GreenButton", "anchor": "right"}]})", "row");
+    const JsonValue rows(31, row);
     JsonValue popup = ParseJson(R"({"extends": "Controls/PopupPanel", "parts": {"Content": {"children": [
         {"extends": "Controls/ScrollList", "parts": {"View/Content": {}}}]}}})", "popup");
     popup["parts"]["Content"]["children"][0]["parts"]["View/Content"]["children"] = rows;

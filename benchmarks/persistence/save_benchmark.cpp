@@ -34,7 +34,8 @@ public:
             world->PurchasedChoices[id] = {"choice", "other"};
         }
         m_models = std::make_unique<GameDataModelProvider>(*this);
-        for (std::shared_ptr<IDataModel> model : std::initializer_list<std::shared_ptr<IDataModel>>{tasks, stats, hidden, world}) {
+        for (std::shared_ptr<IDataModel> model :
+             std::initializer_list<std::shared_ptr<IDataModel>>{tasks, stats, hidden, world}) {
             m_models->SetDataModel(m_identifier, model);
         }
         m_controller = std::make_unique<PlayerStateController>(m_serialization);

@@ -205,10 +205,11 @@ TEST_F(AnimationTest, BrokenClipsNameThemselvesOnceAndDoWhatTheyCan) {
     const auto clip = MakeClip(R"({"tracks": [
         {"part": "Cellar", "property": "scale", "keys": [[0, 1]]}, {"property": "colour", "keys": [[0, 1]]},
         {"property": "depth", "keys": [[0, "deep"]]}, {"property": "rotation", "keys": [[0, 30], ["soon", 4]]}],
-        "events": [{"call": "Explode"}], "speed": 3})");
+        "events": [{"call": "Explode"}], "length": 1, "speed": 3})");
     auto& player = *house.Get<ClipPlayer>();
     player.Start(clip);
     player.Start(clip);
+    Frame();
     Frame();
     EXPECT_EQ(house.Rotation(), 30);
     for (const char* expected : {"Wave.clip: test has no part Cellar", "no colour", "depth can't have a text", "calls Explode",
@@ -532,6 +533,12 @@ TEST_F(AnimationTest, ParticlesAreBornFlyAndEnd) {
     EXPECT_EQ(counts, (std::vector{2, 4, 11, 11, 11, 4, 2, 0}));
     EXPECT_EQ(ended, 1);
     EXPECT_EQ(World::CountObjects(), 0);
+}
+
+TEST_F(AnimationTest, TheLengthOfAnEffectIsKnownBeforeItExists) {
+    const auto effect = Template::FromJson(ParseJson(R"({"children": [{"ParticleSystem": {"duration": 1.5}}]})", "test"), "test");
+    EXPECT_EQ(effect->Peek<ParticleSystem>()->Duration(), 1.5f);
+    EXPECT_EQ(effect->Peek<Animator>(), nullptr);
 }
 
 TEST_F(AnimationTest, StoppedParticlesFinishTheirWay) {

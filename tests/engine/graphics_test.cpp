@@ -1,5 +1,8 @@
 #include "engine/graphics/renderer.h"
 
+#include <dlfcn.h>
+#include <link.h>
+
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
@@ -19,9 +22,19 @@ protected:
         s_renderer = std::make_unique<Renderer>();
     }
     static void TearDownTestSuite() {
+        KeepDriversLoaded();
         PictureLibrary::Clear();
         s_renderer.reset();
         s_window.reset();
+    }
+
+    // A driver that leaves before the program ends takes the pointers to its memory along, which the leak check minds.
+    static void KeepDriversLoaded() {
+        const auto keep = [](dl_phdr_info* library, std::size_t, void*) {
+            if (*library->dlpi_name) dlopen(library->dlpi_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+            return 0;
+        };
+        dl_iterate_phdr(keep, nullptr);
     }
 
     // Draws one frame in which a unit is a pixel, over white.
@@ -47,13 +60,16 @@ namespace {
 constexpr Color k_red{1, 0, 0, 1}, k_green{0, 1, 0, 1}, k_blue{0, 0, 1, 1};
 
 testing::AssertionResult IsColor(const Color& found, const Color& expected) {
-    const float off = std::max({std::abs(found.r - expected.r), std::abs(found.g - expected.g), std::abs(found.b - expected.b)});
+    const float off =
+        std::max({std::abs(found.r - expected.r), std::abs(found.g - expected.g), std::abs(found.b - expected.b)});
     if (off < 0.02f) return testing::AssertionSuccess();
     return testing::AssertionFailure() << "found " << found.ToText() << ", expected " << expected.ToText();
 }
 
 // Four pixels: red and green above, blue and a half clear white below.
-std::shared_ptr<Texture> FourPixels() { return Texture::FromImage({2, 2, {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 255, 128}}); }
+std::shared_ptr<Texture> FourPixels() {
+    return Texture::FromBitmap({2, 2, {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 255, 128}});
+}
 
 }  // namespace
 
@@ -74,7 +90,7 @@ TEST_F(GraphicsTest, SpritesStandUprightAtTheirPivotAndTurnCounterClockwise) {
 }
 
 TEST_F(GraphicsTest, BrushesColorAsTheySay) {
-    const auto texture = Texture::FromImage({1, 1, {200, 100, 50, 255}});
+    const auto texture = Texture::FromBitmap({1, 1, {200, 100, 50, 255}});
     const SpriteRef sprite = Sprite::FromTexture(texture, 0.05f);
     const auto drawn = [&](const Brush& brush) {
         return Frame([&](Renderer& renderer) {
@@ -103,25 +119,32 @@ TEST_F(GraphicsTest, BrushesColorAsTheySay) {
 
 TEST_F(GraphicsTest, ClearEdgesLeaveNoDarkFringe) {
     // White beside clear black, as painting programs leave it, drawn large over white: nothing may get darker.
-    const SpriteRef sprite = Sprite::FromTexture(Texture::FromImage({2, 1, {255, 255, 255, 255, 0, 0, 0, 0}}), 0.01f);
-    const Bitmap image = Frame([&](Renderer& renderer) { renderer.Draw(*sprite, Affine::From({200, 150}, 0, {1, 1})); });
+    const SpriteRef sprite = Sprite::FromTexture(Texture::FromBitmap({2, 1, {255, 255, 255, 255, 0, 0, 0, 0}}), 0.01f);
+    const Bitmap image = Frame([&](Renderer& renderer) {
+        renderer.Draw(*sprite, Affine::From({200, 150}, 0, {1, 1}));
+    });
     for (int x = 100; x < 300; x += 3) ASSERT_TRUE(IsColor(image.At(x, 150), Color::k_white)) << x;
 }
 
 TEST_F(GraphicsTest, LaterThingsCoverEarlierOnesHoweverTheyAreBatched) {
     // Random squares of three textures against the same squares painted by hand.
-    const std::shared_ptr<Texture> textures[] = {Texture::FromImage({1, 1, {255, 0, 0, 255}}), Texture::FromImage({1, 1, {0, 255, 0, 255}}),
-                                                 Texture::FromImage({1, 1, {0, 0, 255, 255}})};
+    const std::shared_ptr<Texture> textures[] = {Texture::FromBitmap({1, 1, {255, 0, 0, 255}}),
+                                                 Texture::FromBitmap({1, 1, {0, 255, 0, 255}}),
+                                                 Texture::FromBitmap({1, 1, {0, 0, 255, 255}})};
     const Color colors[] = {k_red, k_green, k_blue};
     std::vector<int> expected(400 * 300, -1);
     std::uint32_t random = 7;
-    const auto next = [&random](int below) { return static_cast<int>((random = random * 1664525u + 1013904223u) >> 16) % below; };
+    const auto next = [&random](int below) {
+        return static_cast<int>((random = random * 1664525u + 1013904223u) >> 16) % below;
+    };
     const Bitmap image = Frame([&](Renderer& renderer) {
         for (int i = 0; i < 400; ++i) {
             const int kind = next(3), x = next(380), y = next(280), width = 1 + next(40), height = 1 + next(40);
-            renderer.Draw(*Sprite::FromTexture(textures[kind]), Rect{float(x), float(y), float(width), float(height)}, {});
+            renderer.Draw(*Sprite::FromTexture(textures[kind]), Rect{float(x), float(y), float(width), float(height)},
+                          {});
             for (int row = y; row < std::min(y + height, 300); ++row) {
-                for (int column = x; column < std::min(x + width, 400); ++column) expected[static_cast<std::size_t>(row * 400 + column)] = kind;
+                for (int column = x; column < std::min(x + width, 400); ++column)
+                    expected[static_cast<std::size_t>(row * 400 + column)] = kind;
             }
         }
     });
@@ -160,7 +183,8 @@ TEST_F(GraphicsTest, NineSlicesKeepTheirCorners) {
         for (int channel = 0; channel < 3; ++channel) image.pixels.push_back(channel == middles ? 255 : 0);
         image.pixels.push_back(255);
     }
-    const SpriteRef sprite = Sprite::FromTexture(Texture::FromImage(image), {0, 0, 12, 12}, {0, 0}, 0.5f, {8, 8, 8, 8});
+    const SpriteRef sprite =
+        Sprite::FromTexture(Texture::FromBitmap(image), {0, 0, 12, 12}, {0, 0}, 0.5f, {8, 8, 8, 8});
     const Bitmap wide = Frame([&](Renderer& renderer) {
         renderer.DrawSliced(*sprite, {10, 10, 200, 60}, {});
         renderer.DrawSliced(*sprite, {10, 100, 8, 60}, {});  // narrower than its corners
@@ -177,7 +201,7 @@ TEST_F(GraphicsTest, NineSlicesKeepTheirCorners) {
 }
 
 TEST_F(GraphicsTest, FillsAndTilesCoverTheirPart) {
-    const SpriteRef red = Sprite::FromTexture(Texture::FromImage({1, 1, {255, 0, 0, 255}}));
+    const SpriteRef red = Sprite::FromTexture(Texture::FromBitmap({1, 1, {255, 0, 0, 255}}));
     const SpriteRef four = Sprite::FromTexture(FourPixels());
     const Bitmap image = Frame([&](Renderer& renderer) {
         renderer.DrawFilled(*red, {0, 0, 100, 20}, FillKind::Horizontal, 0.3f, {});
@@ -186,7 +210,9 @@ TEST_F(GraphicsTest, FillsAndTilesCoverTheirPart) {
         renderer.DrawFilled(*red, {200, 0, 100, 100}, FillKind::Radial, 0.4f, {});
         renderer.DrawTiled(*four, {0, 200, 50, 20}, {20, 20}, {});
     });
-    const auto expectRed = [&image](int x, int y, bool isRed) { EXPECT_TRUE(IsColor(image.At(x, y), isRed ? k_red : Color::k_white)) << x << ", " << y; };
+    const auto expectRed = [&image](int x, int y, bool isRed) {
+        EXPECT_TRUE(IsColor(image.At(x, y), isRed ? k_red : Color::k_white)) << x << ", " << y;
+    };
     expectRed(28, 10, true);
     expectRed(32, 10, false);
     expectRed(68, 40, false);
@@ -206,7 +232,7 @@ TEST_F(GraphicsTest, FillsAndTilesCoverTheirPart) {
 }
 
 TEST_F(GraphicsTest, ClipsNestAndMasksFade) {
-    const SpriteRef mask = Sprite::FromTexture(Texture::FromImage({2, 1, {0, 0, 0, 255, 0, 0, 0, 0}}));
+    const SpriteRef mask = Sprite::FromTexture(Texture::FromBitmap({2, 1, {0, 0, 0, 255, 0, 0, 0, 0}}));
     const Bitmap image = Frame([&](Renderer& renderer) {
         renderer.PushClip({10, 10, 100, 100}, {});
         renderer.PushClip({50, 50, 100, 100}, {});

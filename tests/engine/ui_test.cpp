@@ -1,9 +1,13 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/app/frame.h"
 #include "engine/base/log.h"
+#include "engine/base/resources.h"
+#include "engine/graphics/renderer.h"
 #include "engine/input/input.h"
 #include "engine/input/touch_router.h"
+#include "engine/platform/window.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/layout.h"
 #include "engine/scene/painter.h"
@@ -14,8 +18,11 @@
 #include "engine/ui/button.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/look.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
+#include "engine/ui/sprite_renderer.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/toggle.h"
 
@@ -58,7 +65,9 @@ protected:
         EXPECT_EQ(World::CountObjects(), 0);
     }
 
-    Object& Make(const char* json) { return Template::FromJson(ParseJson(json, "test"), "Part")->Instantiate(m_canvas); }
+    Object& Make(const char* json) {
+        return Template::FromJson(ParseJson(json, "test"), "Part")->Instantiate(m_canvas);
+    }
 
     void Frames(float seconds = k_step) {
         for (float passed = 0; passed < seconds - k_step / 2; passed += k_step) {
@@ -77,7 +86,8 @@ protected:
     }
     void Drag(Vec2 from, Vec2 to, int steps) {
         Touch(TouchPhase::Began, from);
-        for (int i = 1; i <= steps; ++i) Touch(TouchPhase::Moved, Lerp(from, to, static_cast<float>(i) / static_cast<float>(steps)));
+        const Vec2 step = (to - from) / static_cast<float>(steps);
+        for (int i = 1; i <= steps; ++i) Touch(TouchPhase::Moved, from + step * static_cast<float>(i));
     }
     std::string Notes() { return m_notebook->Take(); }
 
@@ -108,8 +118,10 @@ TEST_F(UiTest, LayoutsArrangeWithinTheCall) {
              {"size": [50, 20]}, {"size": [70, 70], "active": false}, {"size": [100, 60], "pivot": [0, 1]}]})",
          {{122.5f, 40, 50, 20}, {165, 15, 70, 70}, {177.5f, 20, 100, 60}}},
         {"a column shares out the room that is left over by what the children ask for",
-         R"({"size": [100, 400], "ColumnLayout": {"spacing": 10, "controlsWidth": true, "controlsHeight": true, "expandsWidth": true}, "children": [
-             {"LayoutElement": {"preferredHeight": 40}}, {"LayoutElement": {"preferredHeight": 100, "flexibleHeight": 1}}]})",
+         R"({"size": [100, 400], "ColumnLayout": {"spacing": 10, "controlsWidth": true, "controlsHeight": true,
+             "expandsWidth": true}, "children": [
+             {"LayoutElement": {"preferredHeight": 40}}, {"LayoutElement": {"preferredHeight": 100,
+             "flexibleHeight": 1}}]})",
          {{0, 360, 100, 40}, {0, 0, 100, 350}}},
         {"short of room, children shrink towards their minimum",
          R"({"size": [200, 50], "RowLayout": {"controlsWidth": true}, "children": [
@@ -117,7 +129,8 @@ TEST_F(UiTest, LayoutsArrangeWithinTheCall) {
              {"size": [0, 50], "LayoutElement": {"minWidth": 0, "preferredWidth": 100}}]})",
          {{0, 0, 150, 50}, {150, 0, 50, 50}}},
         {"a grid fills its columns row by row from the top",
-         R"({"size": [230, 300], "GridLayout": {"cellSize": [70, 40], "spacing": [10, 20], "columns": 2, "alignment": "Top"}, "children": [{}, {}, {}]})",
+         R"({"size": [230, 300], "GridLayout": {"cellSize": [70, 40], "spacing": [10, 20], "columns": 2,
+             "alignment": "Top"}, "children": [{}, {}, {}]})",
          {{40, 260, 70, 40}, {120, 260, 70, 40}, {40, 200, 70, 40}}},
     };
     for (const Case& one : cases) {
@@ -126,14 +139,17 @@ TEST_F(UiTest, LayoutsArrangeWithinTheCall) {
         const std::vector<Rect> rects = ChildRects(top);
         ASSERT_EQ(rects.size(), one.expected.size());
         for (std::size_t i = 0; i < rects.size(); ++i) {
-            if (top.Children()[i]->IsActive()) EXPECT_EQ(ToJson(rects[i]), ToJson(one.expected[i])) << one.what << ", child " << i;
+            if (!top.Children()[i]->IsActive()) continue;
+            EXPECT_EQ(ToJson(rects[i]), ToJson(one.expected[i])) << one.what << ", child " << i;
         }
     }
 }
 
 TEST_F(UiTest, NestedFittersSettleInOnePass) {
-    Object& panel = Make(R"({"ColumnLayout": {"padding": 10}, "SizeFitter": {"fitsWidth": true, "fitsHeight": true}, "children": [
-        {"name": "Row", "SizeFitter": {"fitsWidth": true, "fitsHeight": true}, "RowLayout": {"spacing": 4}, "children": [
+    Object& panel = Make(R"({"ColumnLayout": {"padding": 10}, "SizeFitter": {"fitsWidth": true,
+        "fitsHeight": true}, "children": [
+        {"name": "Row", "SizeFitter": {"fitsWidth": true, "fitsHeight": true}, "RowLayout": {"spacing": 4},
+        "children": [
             {"size": [30, 50]}, {"name": "Last", "size": [40, 20]}]},
         {"name": "Square", "size": [60, 0], "AspectFitter": {"aspect": 2}}]})");
     Layouts::ArrangeNow(panel);
@@ -147,14 +163,16 @@ TEST_F(UiTest, NestedFittersSettleInOnePass) {
 TEST_F(UiTest, ButtonsCallWhatIsNamedInData) {
     LogCapture log;
     Make(R"({"at": [0, 0], "size": [100, 100], "Image": {}, "Button": {"onClick": [
-        "Notebook.OnQuit", "OnQuit", {"call": "Notebook.OnTab", "argument": 2}, {"call": "OnTab", "argument": 3, "on": "Canvas"}, "Tabs.Select"]}})");
+        "Notebook.OnQuit", "OnQuit", {"call": "Notebook.OnTab", "argument": 2}, {"call": "OnTab", "argument": 3,
+        "on": "Canvas"}, "Tabs.Select"]}})");
     Tap({0, 0});
     EXPECT_EQ(Notes(), "quit quit tab2 tab3 ");
     EXPECT_TRUE(log.Has("Canvas/Part: nobody is there to answer to \"Tabs.Select\""));
 }
 
 TEST_F(UiTest, ButtonsAreClickedOnlyWhereAndWhenTheyAnswer) {
-    Object& object = Make(R"({"size": [100, 100], "Image": {}, "Button": {"onClick": "OnQuit", "onHold": {"call": "OnTab", "argument": 1}}})");
+    Object& object = Make(R"({"size": [100, 100], "Image": {}, "Button": {"onClick": "OnQuit",
+        "onHold": {"call": "OnTab", "argument": 1}}})");
     Button& button = *object.Get<Button>();
     Touch(TouchPhase::Began, {0, 0});
     EXPECT_LT(object.Scale().x, 1) << "gives way in the very frame of the touch";
@@ -191,7 +209,8 @@ TEST_F(UiTest, ACallMayDestroyTheControl) {
 }
 
 TEST_F(UiTest, ControlsTellEachChangeOnceAndSilentOnesNever) {
-    Object& toggle = Make(R"({"at": [-500, 0], "size": [100, 50], "Image": {}, "Toggle": {"onChange": "OnSwitch", "knob": "Knob", "onPart": "On"},
+    Object& toggle = Make(R"({"at": [-500, 0], "size": [100, 50], "Image": {}, "Toggle": {"onChange": "OnSwitch",
+        "knob": "Knob", "onPart": "On"},
         "children": [{"name": "Knob", "at": [25, 0]}, {"name": "On"}]})");
     EXPECT_EQ(toggle.FindChild("Knob")->AnchoredPosition().x, -25);
     Tap({-500, 0});
@@ -201,7 +220,8 @@ TEST_F(UiTest, ControlsTellEachChangeOnceAndSilentOnesNever) {
     EXPECT_EQ(Notes(), "");
     EXPECT_FALSE(toggle.FindChild("On")->IsActive());
 
-    Object& object = Make(R"({"at": [500, 0], "size": [200, 50], "Image": {}, "Slider": {"wholeNumbers": true, "onChange": "OnVolume"}})");
+    Object& object = Make(R"({"at": [500, 0], "size": [200, 50], "Image": {}, "Slider": {"wholeNumbers": true,
+        "onChange": "OnVolume"}})");
     Slider& slider = *object.Get<Slider>();
     slider.SetValueSilently(7);
     slider.SetRange(0, 10);
@@ -214,7 +234,8 @@ TEST_F(UiTest, ControlsTellEachChangeOnceAndSilentOnesNever) {
 }
 
 TEST_F(UiTest, DropDownsOfferTheirOptions) {
-    Object& object = Make(R"({"size": [200, 50], "Image": {}, "DropDown": {"options": ["Red", "Green"], "onChange": "OnTab", "list": "List", "row": "Row"},
+    Object& object = Make(R"({"size": [200, 50], "Image": {}, "DropDown": {"options": ["Red", "Green"],
+        "onChange": "OnTab", "list": "List", "row": "Row"},
         "children": [{"name": "List", "ColumnLayout": {}, "at": [0, -200], "size": [200, 200], "children": [
             {"name": "Row", "size": [200, 50], "Image": {}, "Button": {}}]}]})");
     DropDown& menu = *object.Get<DropDown>();
@@ -230,7 +251,8 @@ TEST_F(UiTest, DropDownsOfferTheirOptions) {
 }
 
 TEST_F(UiTest, TextInputTakesOnlyWhatItAllows) {
-    Object& object = Make(R"({"size": [200, 50], "Image": {}, "TextInput": {"text": "é", "characters": "éabc", "longest": 4, "onChange": "OnName"}})");
+    Object& object = Make(R"({"size": [200, 50], "Image": {}, "TextInput": {"text": "é", "characters": "éabc",
+        "longest": 4, "onChange": "OnName"}})");
     TextInput& input = *object.Get<TextInput>();
     Input::FeedText("a");
     Frames();
@@ -246,20 +268,134 @@ TEST_F(UiTest, TextInputTakesOnlyWhatItAllows) {
     Input::FeedText("\b\bc");
     Frames();
     EXPECT_EQ(input.Text(), "cacc") << "deletes and inserts at the caret";
-    Tap({500, 500});
-    Touch(TouchPhase::Began, {0, 400});
     Input::FeedKey("Return", true);
     Frames();
     EXPECT_FALSE(input.IsFocused());
 }
 
+// With the game's own fonts, styles and templates.
+class LookTest : public UiTest {
+protected:
+    static void SetUpTestSuite() {
+        Resources::AddRoot(Folders::Content() / "resources");
+        Look::Load();
+    }
+};
+
+TEST_F(LookTest, AllBuildingBlocksStandWithoutAComplaint) {
+    const std::vector<std::string> templates = Resources::List("Controls");
+    EXPECT_GT(templates.size(), 20u);
+    const LogCapture log;
+    for (const std::string& path : templates) {
+        const Template* block = Template::Load(path);
+        ASSERT_TRUE(block) << path;
+        block->Instantiate(m_canvas);
+        Frames();
+        ASSERT_THAT(log.Entries(), testing::IsEmpty()) << path;
+    }
+}
+
+TEST_F(LookTest, TooltipsGrowWithTheirTextAndThenDownwards) {
+    Object& tooltip = Template::Load("Controls/Tooltip")->Instantiate(m_canvas);
+    Label& label = *tooltip.FindChild("Label")->Get<Label>();
+    const auto sizeWith = [&](const char* text) {
+        label.SetText(text);
+        Frames();
+        return tooltip.Size();
+    };
+    const Vec2 one = sizeWith("Tea"), two = sizeWith("Tea for two");
+    const Vec2 three = sizeWith("Tea for two, and a biscuit for Biscuit, who waits below the table");
+    EXPECT_LT(one.x, two.x);
+    EXPECT_EQ(one.y, two.y);
+    EXPECT_EQ(label.GetLayout().Lines().size(), 3u);
+    EXPECT_EQ(three.x, 620);
+    EXPECT_NEAR(three.y - one.y, 2 * (one.y - 52), 2) << "two more lines of the same height";
+}
+
+TEST_F(LookTest, LabelsFollowTheirStyleUntilTheySayOtherwise) {
+    Label& label = *Make(R"({"size": [300, 60], "Label": {"text": "Harbour", "style": "title", "color": "coral",
+        "alignment": "TopRight"}})").Get<Label>();
+    const TextStyle style = label.FullStyle();
+    EXPECT_EQ(style.font, "heading");
+    EXPECT_EQ(style.color.ToText(), "#F0645A");
+    EXPECT_EQ(style.horizontal, HorizontalAlign::Right);
+    EXPECT_EQ(style.vertical, VerticalAlign::Top);
+
+    std::vector<std::string> regenerated;
+    Label::RegeneratedEvent().Add(this, [&](Label& which) { regenerated.push_back(which.Text()); });
+    label.SetText("Inn");
+    EXPECT_EQ(label.GetLayout().Characters().size(), 3u);
+    label.GetLayout().Characters();
+    Label::RegeneratedEvent().RemoveAll(this);
+    EXPECT_EQ(regenerated, std::vector<std::string>{"Inn"});
+}
+
+// Draws the small scene with a real renderer.
+class PaintedTest : public UiTest {
+protected:
+    static constexpr Vec2 k_size{192, 108};
+
+    void SetUp() override {
+        UiTest::SetUp();
+        Screen::Set(k_size, 0);
+    }
+    Bitmap Paint() {
+        Frames();
+        m_renderer.BeginFrame(k_size);
+        Painter::Paint(m_renderer);
+        return m_renderer.ReadScreen();
+    }
+    // At a point in canvas units from the middle of the screen.
+    static std::string At(const Bitmap& picture, Vec2 point) {
+        const Vec2 pixel = (point + Vec2{960, 540}) / 10;
+        return picture.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y)).ToText();
+    }
+
+    Window m_window{{"test", k_size, true}};
+    Renderer m_renderer;
+};
+
+TEST_F(PaintedTest, OneOrderHoldsForTheWorldAndTheInterface) {
+    const auto texture = Texture::FromBitmap({1, 1, {0, 0, 255, 255}});
+    Object& ball = Object::Create("Ball");
+    ball.Add<SpriteRenderer>().SetSprite(Sprite::FromTexture(texture, 0.002f));  // 500 units
+    Make(R"({"size": [200, 200], "Image": {"color": "#FF0000"}, "children": [
+        {"size": [100, 100], "Image": {"color": "#00FF00", "order": -1}}, {"at": [80, 0], "size": [100, 100],
+        "Image": {"color": "#FFFF00"}}]})");
+    Bitmap picture = Paint();
+    EXPECT_EQ(At(picture, {0, 0}), "#FF0000") << "its child is sent behind it";
+    EXPECT_EQ(At(picture, {100, 0}), "#FFFF00");
+    EXPECT_EQ(At(picture, {-200, 0}), "#0000FF");
+    ball.Get<SpriteRenderer>()->SetLayer("UI");
+    ball.Get<SpriteRenderer>()->SetOrder(1);
+    EXPECT_EQ(At(Paint(), {0, 0}), "#0000FF");
+}
+
+TEST_F(PaintedTest, MasksLieInsideMasksAndEndWithTheirObject) {
+    Make(R"({"size": [400, 400], "RectMask": {}, "children": [
+        {"name": "Hole", "at": [200, 0], "size": [400, 400], "SoftMask": {"sprite": "ui/dim_white"}, "children": [
+        {"size": [2000, 2000], "Image": {"color": "#FF0000"}}]},
+        {"at": [-100, 0], "size": [2000, 50], "Image": {"color": "#00FF00"}}]})");
+    Make(R"({"at": [0, 400], "size": [2000, 50], "Image": {"color": "#0000FF"}})");
+    const Bitmap picture = Paint();
+    EXPECT_EQ(At(picture, {100, 100}), "#FF0000");
+    EXPECT_EQ(At(picture, {-100, 100}), "#000000") << "outside the inner mask";
+    EXPECT_EQ(At(picture, {300, 100}), "#000000") << "outside the outer mask";
+    EXPECT_EQ(At(picture, {-100, 0}), "#00FF00") << "behind the inner mask, within the outer one";
+    EXPECT_EQ(At(picture, {300, 0}), "#000000");
+    EXPECT_EQ(At(picture, {800, 400}), "#0000FF");
+}
+
 class ScrollTest : public UiTest {
 protected:
     void Open(const char* movement) {
-        Object& object = Make(R"({"size": [200, 200], "Image": {}, "RectMask": {}, "ScrollView": {"content": "Content", "bar": "Bar"}, "children": [
+        Object& object = Make(R"({"size": [200, 200], "Image": {}, "RectMask": {},
+            "ScrollView": {"content": "Content", "bar": "Bar"}, "children": [
             {"name": "Content", "anchor": "top", "pivot": [0.5, 1], "size": [200, 1000], "children": [
-                {"name": "Row", "anchor": "top", "at": [0, -150], "size": [200, 80], "Image": {}, "Button": {"onClick": "OnQuit"}},
-                {"name": "Below", "anchor": "top", "at": [0, -400], "size": [200, 80], "Image": {}, "Button": {"onClick": "OnQuit"}}]},
+                {"name": "Row", "anchor": "top", "at": [0, -150], "size": [200, 80], "Image": {},
+                "Button": {"onClick": "OnQuit"}},
+                {"name": "Below", "anchor": "top", "at": [0, -400], "size": [200, 80], "Image": {},
+                "Button": {"onClick": "OnQuit"}}]},
             {"name": "Bar", "anchor": "right stretch y"}]})");
         view = object.Get<ScrollView>();
         view->SetMovement(*EnumFromName<ScrollView::Movement>(movement));

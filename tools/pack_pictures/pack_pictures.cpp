@@ -57,7 +57,10 @@ struct Folder {
 template <class T>
 void ReadOptions(T& options, const Path& path) {
     if (const auto text = engine::Files::Read(path)) {
-        engine::JsonReader(path.string()).RefuseUnknownMembers().Read(options, engine::ParseJson(*text, path.string())).ThrowProblems();
+        engine::JsonReader(path.string())
+            .RefuseUnknownMembers()
+            .Read(options, engine::ParseJson(*text, path.string()))
+            .ThrowProblems();
     }
 }
 
@@ -93,18 +96,43 @@ bool IsUnchanged(const Folder& folder, const Path& output) {
 void CopyWithMargin(const Raster& raster, cairo_surface_t* sheet, const Place& place) {
     const unsigned char* from = cairo_image_surface_get_data(raster.surface.get());
     unsigned char* to = cairo_image_surface_get_data(sheet);
-    const int fromRow = cairo_image_surface_get_stride(raster.surface.get()), toRow = cairo_image_surface_get_stride(sheet);
+    const int fromRow = cairo_image_surface_get_stride(raster.surface.get()),
+              toRow = cairo_image_surface_get_stride(sheet);
     for (int y = -k_margin; y < raster.height + k_margin; ++y) {
         const unsigned char* source = from + std::clamp(y, 0, raster.height - 1) * fromRow;
         unsigned char* target = to + (place.y + k_margin + y) * toRow + place.x * 4;
-        for (int x = -k_margin; x < raster.width + k_margin; ++x, target += 4) std::memcpy(target, source + std::clamp(x, 0, raster.width - 1) * 4, 4);
+        for (int x = -k_margin; x < raster.width + k_margin; ++x, target += 4)
+            std::memcpy(target, source + std::clamp(x, 0, raster.width - 1) * 4, 4);
     }
+}
+
+// The box around everything that isn't clear, with a pixel to fade out in.
+engine::Rect FindVisible(const Raster& raster) {
+    const unsigned char* pixels = cairo_image_surface_get_data(raster.surface.get());
+    const int row = cairo_image_surface_get_stride(raster.surface.get());
+    int left = raster.width, top = raster.height, right = 0, bottom = 0;
+    for (int y = 0; y < raster.height; ++y) {
+        for (int x = 0; x < raster.width; ++x) {
+            std::uint32_t pixel = 0;
+            std::memcpy(&pixel, pixels + y * row + x * 4, 4);
+            if (pixel == 0) continue;
+            left = std::min(left, x - 1);
+            right = std::max(right, x + 2);
+            top = std::min(top, y - 1);
+            bottom = std::max(bottom, y + 2);
+        }
+    }
+    const engine::Vec2 low{static_cast<float>(std::max(left, 0)), static_cast<float>(std::max(top, 0))};
+    const engine::Vec2 high{static_cast<float>(std::min(right, raster.width)),
+                            static_cast<float>(std::min(bottom, raster.height))};
+    return right > 0 ? engine::Rect::FromCorners(low, high) : engine::Rect{};
 }
 
 engine::PictureIndex::Picture Describe(const Folder& folder, std::size_t i) {
     const Raster& raster = folder.rasters[i];
     engine::PictureIndex::Picture picture;
     picture.place = {0, 0, static_cast<float>(raster.width), static_cast<float>(raster.height)};
+    picture.visible = FindVisible(raster);
     picture.size = raster.size;
     if (const PictureOptions* options = folder.pictureOptions.Find(folder.drawings[i].stem().string())) {
         picture.border = options->border;
@@ -133,7 +161,8 @@ void WriteSheets(const Folder& source, const Path& folder, MarkedIndex& index) {
     if (small.empty()) return;
     std::vector<Place> places;
     std::vector<Surface> sheets;
-    for (const SheetSize& size : Arrange(boxes, k_largestSheet, places)) sheets.push_back(MakeSurface(size.width, size.height));
+    for (const SheetSize& size : Arrange(boxes, k_largestSheet, places))
+        sheets.push_back(MakeSurface(size.width, size.height));
 
     const int firstPage = static_cast<int>(index.pages.size());
     for (std::size_t i = 0; i < small.size(); ++i) {
@@ -164,11 +193,13 @@ void WriteFolder(const Folder& source, const Path& output) {
         auto picture = Describe(source, i);
         picture.page = static_cast<int>(index.pages.size());
         index.pictures[name] = picture;
-        AddPage(index, folder, raster.surface.get(), fmt::format("{}/{}.png", Path(source.name).filename().string(), name));
+        AddPage(index, folder, raster.surface.get(),
+                fmt::format("{}/{}.png", Path(source.name).filename().string(), name));
     }
     WriteSheets(source, folder, index);
     const std::string text = engine::FormatJson(engine::ToJson(index), true);
-    if (!engine::Files::Write(output / (source.name + ".json"), text)) throw std::runtime_error("The index could not be written");
+    if (!engine::Files::Write(output / (source.name + ".json"), text))
+        throw std::runtime_error("The index could not be written");
 }
 
 std::vector<std::unique_ptr<Folder>> FindFolders(const Path& source, const std::string& program) {
@@ -208,7 +239,8 @@ bool Pack(const Path& source, const Path& output, const Path& program) {
     auto folders = FindFolders(source, std::to_string(madeAt));
     std::erase_if(folders, [&](const auto& folder) { return IsUnchanged(*folder, output); });
     for (const auto& folder : folders) {
-        for (std::size_t i = 0; i < folder->drawings.size(); ++i) engine::WorkerPool::Run([&folder, i] { Draw(*folder, i); });
+        for (std::size_t i = 0; i < folder->drawings.size(); ++i)
+            engine::WorkerPool::Run([&folder, i] { Draw(*folder, i); });
     }
     engine::WorkerPool::WaitUntilIdle();
     for (const auto& folder : folders) {

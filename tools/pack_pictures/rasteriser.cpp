@@ -24,7 +24,9 @@ cairo_status_t Append(void* text, const unsigned char* bytes, unsigned count) {
 
 }  // namespace
 
-Surface MakeSurface(int width, int height) { return Surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height)); }
+Surface MakeSurface(int width, int height) {
+    return Surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+}
 
 Raster Rasterise(const engine::Path& path, float scale) {
     GError* error = nullptr;
@@ -48,7 +50,8 @@ Raster Rasterise(const engine::Path& path, float scale) {
 
 void WritePng(cairo_surface_t* surface, const engine::Path& path) {
     std::string bytes;
-    if (cairo_surface_write_to_png_stream(surface, Append, &bytes) != CAIRO_STATUS_SUCCESS || !engine::Files::Write(path, bytes)) {
+    if (cairo_surface_write_to_png_stream(surface, Append, &bytes) != CAIRO_STATUS_SUCCESS ||
+        !engine::Files::Write(path, bytes)) {
         throw std::runtime_error(fmt::format("{} could not be written", path.string()));
     }
 }

@@ -4,8 +4,8 @@
 #include <cstddef>
 #include <numeric>
 
-static std::vector<SheetSize> ArrangeInRows(const std::vector<SheetSize>& boxes, const std::vector<std::size_t>& order, int width, int largest,
-                                            std::vector<Place>& places) {
+static std::vector<SheetSize> ArrangeInRows(const std::vector<SheetSize>& boxes, const std::vector<std::size_t>& order,
+                                            int width, int largest, std::vector<Place>& places) {
     std::vector<SheetSize> sheets{{0, 0}};
     int x = 0, y = 0, rowHeight = 0;
     for (const std::size_t i : order) {
@@ -29,7 +29,8 @@ static std::vector<SheetSize> ArrangeInRows(const std::vector<SheetSize>& boxes,
 std::vector<SheetSize> Arrange(const std::vector<SheetSize>& boxes, int largest, std::vector<Place>& places) {
     std::vector<std::size_t> order(boxes.size());
     std::iota(order.begin(), order.end(), std::size_t{0});
-    std::stable_sort(order.begin(), order.end(), [&](std::size_t a, std::size_t b) { return boxes[a].height > boxes[b].height; });
+    std::stable_sort(order.begin(), order.end(),
+                     [&](std::size_t a, std::size_t b) { return boxes[a].height > boxes[b].height; });
     int widest = 0;
     for (const SheetSize& box : boxes) widest = std::max(widest, box.width);
 
@@ -41,7 +42,8 @@ std::vector<SheetSize> Arrange(const std::vector<SheetSize>& boxes, int largest,
         const auto sheets = ArrangeInRows(boxes, order, width, largest, tried);
         long area = 0;
         for (const SheetSize& sheet : sheets) area += static_cast<long>(sheet.width) * sheet.height;
-        const bool isBetter = best.empty() || sheets.size() < best.size() || (sheets.size() == best.size() && area < bestArea);
+        const bool isBetter =
+            best.empty() || sheets.size() < best.size() || (sheets.size() == best.size() && area < bestArea);
         if (!isBetter) continue;
         best = sheets;
         bestArea = area;

@@ -10,6 +10,6 @@ struct SheetSize {
     int width = 0, height = 0;
 };
 
-// Puts boxes side by side in rows, the tallest first, on sheets as small as they get; more than one only when they must.
-// `boxes` are their sizes; the places come back in the same order.
+// Puts boxes side by side in rows, the tallest first, on a sheet as small as it gets, or on several when one is too
+// small. `boxes` are their sizes; the places come back in the same order.
 std::vector<SheetSize> Arrange(const std::vector<SheetSize>& boxes, int largest, std::vector<Place>& places);

@@ -54,7 +54,10 @@ std::string_view Clip::Name() const {
 void Clip::AfterRead() {
     const auto isEarlier = [](const auto& a, const auto& b) { return a.time < b.time; };
     std::stable_sort(m_events.begin(), m_events.end(), isEarlier);
-    for (Track& track : m_tracks) std::stable_sort(track.keys.begin(), track.keys.end(), isEarlier);
+    for (Track& track : m_tracks) {
+        std::erase_if(track.keys, [](const Key& key) { return key.json.is_null(); });  // those that could not be read
+        std::stable_sort(track.keys.begin(), track.keys.end(), isEarlier);
+    }
     std::erase_if(m_tracks, [](const Track& track) { return track.keys.empty(); });
     if (m_length <= 0) {
         for (const Track& track : m_tracks) m_length = std::max(m_length, track.keys.back().time);
@@ -175,7 +178,7 @@ void JsonConverter<Clip::Key>::Read(Clip::Key& key, const JsonValue& json, JsonR
     } else if (value.is_string()) {
         if (const auto color = Color::FromText(value.get_ref<const std::string&>())) key.value = {color->r, color->g, color->b, color->a};
     } else {
-        reader.Expected("a number, a list of two to four, a colour, a flag or a name", value);
+        return reader.Expected("a number, a list of two to four, a colour, a flag or a name", value);
     }
     key.json = value;
 }

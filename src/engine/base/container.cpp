@@ -29,7 +29,8 @@ Container::Container(std::string name, Container* parent) : m_name(std::move(nam
 
 Container::~Container() {
     Dispose();
-    // Later services may use earlier ones to the end.
+    // Later services may use earlier ones to the end. The bindings let go first, so that this order alone counts.
+    for (const auto& binding : m_bindings) binding->object.reset();
     while (!m_made.empty()) m_made.pop_back();
 }
 

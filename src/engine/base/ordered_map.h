@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
@@ -46,7 +47,14 @@ public:
     size_type size() const { return m_entries.size(); }
     size_type max_size() const { return m_entries.max_size(); }
     bool empty() const { return m_entries.empty(); }
-    void reserve(size_type count) { m_entries.reserve(count); }
+    void reserve(size_type count) {
+        if (count <= m_entries.capacity()) return;
+        // A vector would copy the entries, since their constant keys can't be moved.
+        Storage larger;
+        larger.reserve(count);
+        for (value_type& entry : m_entries) larger.emplace_back(entry.first, std::move(entry.second));
+        m_entries = std::move(larger);
+    }
     void clear() {
         m_entries.clear();
         m_slots.clear();
@@ -85,8 +93,11 @@ public:
     std::pair<iterator, bool> emplace(K&& key, Args&&... args) {
         const size_type position = Position(key);
         if (position != m_entries.size()) return {m_entries.begin() + static_cast<std::ptrdiff_t>(position), false};
-        m_entries.emplace_back(std::piecewise_construct, std::forward_as_tuple(std::forward<K>(key)),
-                               std::forward_as_tuple(std::forward<Args>(args)...));
+        // Taken before the entries move, since the arguments may be parts of this map.
+        Key added(std::forward<K>(key));
+        Value value(std::forward<Args>(args)...);
+        if (position == m_entries.capacity()) reserve(std::max<size_type>(4, position * 2));
+        m_entries.emplace_back(std::move(added), std::move(value));
         IndexLast();
         return {std::prev(m_entries.end()), true};
     }

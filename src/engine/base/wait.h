@@ -10,6 +10,8 @@
 namespace engine {
 
 // What a routine or a task waits for. Use the functions below: `co_await Seconds(0.3f);`
+// GCC 12 destroys a lambda twice that is made inside a `co_await` and holds more than plain values and references.
+// Name such a wait first: `const auto hidden = Until([isHidden] { return *isHidden; }); co_await hidden;`
 class Wait {
 public:
     enum class Kind { NextFrame, EndOfFrame, Scaled, Unscaled, Real, Condition };

@@ -44,7 +44,8 @@ Batcher::Span Batcher::FieldsOf(const Rect& bounds) const {
     const int left = field((bounds.x - m_view.x) * perWidth, k_columns);
     const int right = field((bounds.x + bounds.width - m_view.x) * perWidth, k_columns);
     const std::uint64_t columns = (~std::uint64_t{0} << left) & (~std::uint64_t{0} >> (k_columns - 1 - right));
-    return {field((bounds.y - m_view.y) * perHeight, k_rows), field((bounds.y + bounds.height - m_view.y) * perHeight, k_rows) + 1, columns};
+    return {field((bounds.y - m_view.y) * perHeight, k_rows),
+            field((bounds.y + bounds.height - m_view.y) * perHeight, k_rows) + 1, columns};
 }
 
 Batcher::Batch& Batcher::FindBatch(const BatchLook& look, const Span& span) {
@@ -91,7 +92,8 @@ int Batcher::Flush(Shaders& shaders) {
         glBindTexture(GL_TEXTURE_2D, look.texture);
         glScissor(look.clip.x, look.clip.y, look.clip.width, look.clip.height);
         const std::size_t quads = batch.used / 4;
-        glDrawElements(GL_TRIANGLES, static_cast<int>(quads * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(firstQuad * 6 * sizeof(std::uint32_t)));
+        glDrawElements(GL_TRIANGLES, static_cast<int>(quads * 6), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(firstQuad * 6 * sizeof(std::uint32_t)));
         firstQuad += quads;
     }
     glDisable(GL_SCISSOR_TEST);
@@ -109,7 +111,8 @@ void Batcher::Upload() {
         glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
         const auto attribute = [](unsigned place, int count, GLenum type, bool isFraction, std::size_t offset) {
             glEnableVertexAttribArray(place);
-            glVertexAttribPointer(place, count, type, isFraction, sizeof(Vertex), reinterpret_cast<const void*>(offset));
+            glVertexAttribPointer(place, count, type, isFraction, sizeof(Vertex),
+                                  reinterpret_cast<const void*>(offset));
         };
         attribute(0, 2, GL_FLOAT, false, offsetof(Vertex, position));
         attribute(1, 2, GL_FLOAT, false, offsetof(Vertex, uv));
@@ -124,7 +127,8 @@ void Batcher::Upload() {
     m_bufferSize = std::max(m_bufferSize, size);
     // A fresh buffer each time, so that nobody waits for the last frame to be drawn.
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_bufferSize), nullptr, GL_STREAM_DRAW);
-    auto* to = static_cast<std::byte*>(glMapBufferRange(GL_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(size), GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_BUFFER_BIT));
+    auto* to = static_cast<std::byte*>(glMapBufferRange(GL_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(size),
+                                                        GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_BUFFER_BIT));
     for (std::size_t i = 0; i < m_used; ++i) {
         const std::size_t bytes = m_batches[i].used * sizeof(Vertex);
         std::memcpy(to, m_batches[i].vertices.data(), bytes);
@@ -142,7 +146,8 @@ void Batcher::GrowIndices() {
         indices[i] = static_cast<std::uint32_t>(i / 6 * 4) + k_corners[i % 6];
     }
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(std::uint32_t)), indices.data(), GL_STATIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(std::uint32_t)),
+                 indices.data(), GL_STATIC_DRAW);
 }
 
 }  // namespace engine

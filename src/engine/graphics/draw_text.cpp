@@ -21,15 +21,23 @@ std::uint16_t Fraction(float value) { return static_cast<std::uint16_t>(Clamp01(
 // Writes the corners of letters into the batch, coat by coat, so that no letter's outline covers its neighbour.
 class Renderer::TextPainter {
 public:
-    TextPainter(const TextLayout& text, const Affine& world, const Color& tint, float pixelsPerUnit, Texture& letters, Vertex* to)
-        : m_text(text), m_world(world), m_tint(tint), m_pixelsPerUnit(pixelsPerUnit), m_texture(letters.Size()), m_to(to) {}
+    TextPainter(const TextLayout& text, const Affine& world, const Color& tint, float pixelsPerUnit, Texture& letters,
+                Vertex* to)
+        : m_text(text),
+          m_world(world),
+          m_tint(tint),
+          m_pixelsPerUnit(pixelsPerUnit),
+          m_texture(letters.Size()),
+          m_to(to) {}
 
     static const TextMaterial& MaterialOf(const TextLayout& text, const TextLayout::Quad& quad) {
         const TextMaterial* own = text.m_spans[static_cast<std::size_t>(quad.span)].material;
         return own ? *own : text.m_style.material;
     }
     static bool HasShadow(const TextMaterial& material) { return material.shadowColor.a > 0; }
-    static bool HasOutline(const TextMaterial& material) { return material.outlineWidth > 0 && material.outlineColor.a > 0; }
+    static bool HasOutline(const TextMaterial& material) {
+        return material.outlineWidth > 0 && material.outlineColor.a > 0;
+    }
 
     void PaintShadow(const TextLayout::Quad& quad, std::size_t index, const TextMaterial& material) {
         const float growth = HasOutline(material) ? material.outlineWidth : 0;
@@ -43,7 +51,8 @@ public:
     void PaintLine(const TextLayout::Underline& line) {
         const Rect& pixels = Fonts::Solid().pixels;
         const Vec2 uv = pixels.Center() / m_texture, high = line.rect.Max();
-        const std::uint32_t color = Premultiplied(m_text.m_vertices[static_cast<std::size_t>(line.vertex)].color * m_tint);
+        const std::uint32_t color =
+            Premultiplied(m_text.m_vertices[static_cast<std::size_t>(line.vertex)].color * m_tint);
         for (const Vec2 corner : {line.rect.Min(), Vec2{line.rect.x, high.y}, high, Vec2{high.x, line.rect.y}}) {
             *m_to++ = {m_world.Point(corner), uv, color, Fraction(0.5f), Fraction(0.1f)};
         }
@@ -59,11 +68,13 @@ private:
         const float softness = std::min(coat.softness * 2 * perSize + pixel, 2 * (edge - 0.01f));
         const Rect uv = Rect::FromCorners(quad.glyph->pixels.Min() / m_texture, quad.glyph->pixels.Max() / m_texture);
         const Vec2 offset = coat.offset * quad.size;
-        const Vec2 corners[] = {{uv.x, uv.Max().y}, uv.Min(), {uv.Max().x, uv.y}, uv.Max()};  // the sheet's first row is its top
+        const Vec2 corners[] = {
+            {uv.x, uv.Max().y}, uv.Min(), {uv.Max().x, uv.y}, uv.Max()};  // the sheet's first row is its top
         for (std::size_t i = 0; i < 4; ++i) {
             const TextVertex& vertex = m_text.m_vertices[index * 4 + i];
             const Color color = own ? own->WithAlpha(own->a * vertex.color.a * m_tint.a) : vertex.color * m_tint;
-            *m_to++ = {m_world.Point(vertex.position + offset), corners[i], Premultiplied(color), Fraction(edge), Fraction(softness)};
+            *m_to++ = {m_world.Point(vertex.position + offset), corners[i], Premultiplied(color), Fraction(edge),
+                       Fraction(softness)};
         }
     }
 
@@ -108,8 +119,10 @@ void Renderer::DrawText(TextLayout& text, const Affine& world, const Color& colo
                 if (has(material)) coat(quad, i, material);
             }
         };
-        paint(TextPainter::HasShadow, [&](auto& quad, std::size_t i, auto& material) { painter.PaintShadow(quad, i, material); });
-        paint(TextPainter::HasOutline, [&](auto& quad, std::size_t i, auto& material) { painter.PaintOutline(quad, i, material); });
+        paint(TextPainter::HasShadow,
+              [&](auto& quad, std::size_t i, auto& material) { painter.PaintShadow(quad, i, material); });
+        paint(TextPainter::HasOutline,
+              [&](auto& quad, std::size_t i, auto& material) { painter.PaintOutline(quad, i, material); });
         for (const TextLayout::Underline& line : text.m_underlines) painter.PaintLine(line);
         paint([](auto&) { return true; }, [&](auto& quad, std::size_t i, auto&) { painter.PaintLetter(quad, i); });
     }

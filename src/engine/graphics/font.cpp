@@ -94,7 +94,8 @@ FontFace* FontShelf::Face(const std::string& file) {
     auto bytes = Files::Read(path);
     auto face = std::make_unique<FontFace>();
     if (bytes) face->bytes = std::move(*bytes);
-    if (!bytes || FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(face->bytes.data()), static_cast<FT_Long>(face->bytes.size()), 0, &face->face)) {
+    if (!bytes || FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(face->bytes.data()),
+                                     static_cast<FT_Long>(face->bytes.size()), 0, &face->face)) {
         Log::Error("{}: expected a font, found {}", path.string(), bytes ? "something else" : "no file");
         return nullptr;
     }
@@ -113,13 +114,17 @@ const Glyph* FontFace::Find(unsigned index) {
     if (!isNew || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) return &glyph;
     FT_GlyphSlot slot = face->glyph;
     // By way of a bitmap, since overlapping outlines would leave seams.
-    if (slot->metrics.width == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) || FT_Render_Glyph(slot, FT_RENDER_MODE_SDF)) return &glyph;
+    if (slot->metrics.width == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) ||
+        FT_Render_Glyph(slot, FT_RENDER_MODE_SDF))
+        return &glyph;
     const FT_Bitmap& bitmap = slot->bitmap;
     if (bitmap.width == 0 || bitmap.rows == 0) return &glyph;
-    glyph.pixels = Shelf().sheet.Add(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), bitmap.buffer, bitmap.pitch);
+    glyph.pixels =
+        Shelf().sheet.Add(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), bitmap.buffer, bitmap.pitch);
     constexpr float k_perPixel = 1.0f / k_letterPixels;
     const auto height = static_cast<float>(bitmap.rows);
-    glyph.place = {static_cast<float>(slot->bitmap_left) * k_perPixel, (static_cast<float>(slot->bitmap_top) - height) * k_perPixel,
+    glyph.place = {static_cast<float>(slot->bitmap_left) * k_perPixel,
+                   (static_cast<float>(slot->bitmap_top) - height) * k_perPixel,
                    static_cast<float>(bitmap.width) * k_perPixel, height * k_perPixel};
     return &glyph;
 }
@@ -144,7 +149,8 @@ void Font::Shape(std::u32string_view text, std::vector<ShapedGlyph>& glyphs) con
         hb_buffer_t* buffer = Shelf().buffer;
         hb_buffer_reset(buffer);
         hb_buffer_set_cluster_level(buffer, HB_BUFFER_CLUSTER_LEVEL_CHARACTERS);
-        hb_buffer_add_utf32(buffer, characters, static_cast<int>(text.size()), static_cast<unsigned>(first), static_cast<int>(end - first));
+        hb_buffer_add_utf32(buffer, characters, static_cast<int>(text.size()), static_cast<unsigned>(first),
+                            static_cast<int>(end - first));
         hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
         hb_buffer_guess_segment_properties(buffer);
         hb_shape(face->shaper, buffer, k_features, 2);
@@ -154,9 +160,11 @@ void Font::Shape(std::u32string_view text, std::vector<ShapedGlyph>& glyphs) con
         const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
         for (unsigned i = 0; i < count; ++i) {
             const hb_glyph_position_t& at = positions[i];
-            glyphs.push_back({infos[i].cluster, face->Find(infos[i].codepoint),
-                              {static_cast<float>(at.x_offset) * k_perUnit, static_cast<float>(at.y_offset) * k_perUnit},
-                              static_cast<float>(at.x_advance) * k_perUnit});
+            glyphs.push_back(
+                {infos[i].cluster,
+                 face->Find(infos[i].codepoint),
+                 {static_cast<float>(at.x_offset) * k_perUnit, static_cast<float>(at.y_offset) * k_perUnit},
+                 static_cast<float>(at.x_advance) * k_perUnit});
         }
     }
 }

@@ -13,7 +13,7 @@ namespace engine {
 
 class Texture;
 
-// How the letters of a font are dressed: texts refer to one by name, in data or in <font="heading" material="gold">.
+// How the letters of a font are dressed: texts refer to one by name, in data or in <font="heading" material="outlined">.
 // Widths and distances are parts of the letter size, so that they fit every size.
 struct TextMaterial {
     Color color;  // multiplies the text's own

@@ -12,7 +12,8 @@ static constexpr int k_largest = 4096;
 static constexpr int k_gap = 1;  // keeps neighbours out of the blending
 
 GlyphSheet::GlyphSheet()
-    : m_pixels(static_cast<std::size_t>(m_width) * static_cast<std::size_t>(m_height)), m_texture(new Texture("letters", m_width, m_height)) {}
+    : m_pixels(static_cast<std::size_t>(m_width) * static_cast<std::size_t>(m_height)),
+      m_texture(new Texture("letters", m_width, m_height)) {}
 
 Rect GlyphSheet::Add(int width, int height, const std::uint8_t* pixels, int bytesInRow) {
     while (!FindPlace(width, height)) {
@@ -26,7 +27,8 @@ Rect GlyphSheet::Add(int width, int height, const std::uint8_t* pixels, int byte
         const std::uint8_t* from = pixels + static_cast<std::ptrdiff_t>(row) * bytesInRow;
         std::copy(from, from + width, m_pixels.begin() + static_cast<std::ptrdiff_t>(m_y + row) * m_width + m_x);
     }
-    const Rect place{static_cast<float>(m_x), static_cast<float>(m_y), static_cast<float>(width), static_cast<float>(height)};
+    const Rect place{static_cast<float>(m_x), static_cast<float>(m_y), static_cast<float>(width),
+                     static_cast<float>(height)};
     if (m_firstNewRow == m_endNewRow) m_firstNewRow = m_endNewRow = m_y;
     m_firstNewRow = std::min(m_firstNewRow, m_y);
     m_endNewRow = std::max(m_endNewRow, m_y + height);
@@ -51,7 +53,8 @@ void GlyphSheet::Grow() {
     else m_height *= 2;
     m_pixels.assign(static_cast<std::size_t>(m_width) * static_cast<std::size_t>(m_height), 0);
     for (std::size_t row = 0; row < old.size() / static_cast<std::size_t>(width); ++row) {
-        std::copy_n(old.begin() + static_cast<std::ptrdiff_t>(row) * width, width, m_pixels.begin() + static_cast<std::ptrdiff_t>(row) * m_width);
+        std::copy_n(old.begin() + static_cast<std::ptrdiff_t>(row) * width, width,
+                    m_pixels.begin() + static_cast<std::ptrdiff_t>(row) * m_width);
     }
 }
 
@@ -65,7 +68,8 @@ Texture& GlyphSheet::Updated() {
     } else if (m_firstNewRow < m_endNewRow) {
         glBindTexture(GL_TEXTURE_2D, texture.m_handle);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_firstNewRow, m_width, m_endNewRow - m_firstNewRow, GL_RED, GL_UNSIGNED_BYTE,
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_firstNewRow, m_width, m_endNewRow - m_firstNewRow, GL_RED,
+                        GL_UNSIGNED_BYTE,
                         &m_pixels[static_cast<std::size_t>(m_firstNewRow) * static_cast<std::size_t>(m_width)]);
     }
     m_firstNewRow = m_endNewRow = 0;

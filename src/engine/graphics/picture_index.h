@@ -17,11 +17,12 @@ struct PictureIndex {
     };
     struct Picture {
         int page = 0;
-        Rect place;  // in pixels from the page's top left
-        Vec2 size;   // in units
+        Rect place;    // in pixels from the page's top left
+        Rect visible;  // the part of the place that isn't clear, in pixels from its top left
+        Vec2 size;     // in units
         Vec2 pivot{0.5f, 0.5f};
         std::vector<float> border;  // left, bottom, right, top in units; empty without one
-        DESCRIBE(Picture, (), page, place, size, pivot, border)
+        DESCRIBE(Picture, (), page, place, visible, size, pivot, border)
     };
     std::vector<Page> pages;
     OrderedMap<std::string, Picture> pictures;

@@ -26,16 +26,22 @@ Library& TheLibrary() {
     return library;
 }
 
-SpriteRef MakeSprite(const std::string& name, const PictureIndex::Picture& picture, const std::shared_ptr<Texture>& page) {
+SpriteRef MakeSprite(const std::string& name, const PictureIndex::Picture& picture,
+                     const std::shared_ptr<Texture>& page) {
     const Vec2 whole = page->Size();
     const Rect& place = picture.place;
     auto sprite = std::make_shared<Sprite>();
     sprite->name = name;
     sprite->texture = page;
-    sprite->uv = {place.x / whole.x, 1 - (place.y + place.height) / whole.y, place.width / whole.x, place.height / whole.y};
+    sprite->uv = {place.x / whole.x, 1 - (place.y + place.height) / whole.y, place.width / whole.x,
+                  place.height / whole.y};
+    const Rect& visible = picture.visible;
+    sprite->visible = {visible.x / place.width, 1 - (visible.y + visible.height) / place.height,
+                       visible.width / place.width, visible.height / place.height};
     sprite->size = picture.size;
     sprite->pivot = picture.pivot;
-    if (picture.border.size() == 4) sprite->border = {picture.border[0], picture.border[1], picture.border[2], picture.border[3]};
+    if (picture.border.size() == 4)
+        sprite->border = {picture.border[0], picture.border[1], picture.border[2], picture.border[3]};
     return sprite;
 }
 
@@ -56,7 +62,8 @@ Folder ReadFolder(const std::string& name) {
     }
     for (const auto& [picture, record] : index.pictures) {
         if (record.page < 0 || record.page >= static_cast<int>(folder.pages.size())) continue;
-        folder.sprites[picture] = MakeSprite(name + "/" + picture, record, folder.pages[static_cast<std::size_t>(record.page)]);
+        folder.sprites[picture] =
+            MakeSprite(name + "/" + picture, record, folder.pages[static_cast<std::size_t>(record.page)]);
     }
     return folder;
 }
@@ -97,7 +104,8 @@ std::vector<std::string> PictureLibrary::List(std::string_view folder) {
 
 SpriteRef PictureLibrary::Placeholder() {
     SpriteRef& placeholder = TheLibrary().placeholder;
-    if (!placeholder) placeholder = Sprite::FromTexture(Texture::FromImage(Texture::PlaceholderImage(), "placeholder"));
+    if (!placeholder)
+        placeholder = Sprite::FromTexture(Texture::FromBitmap(Texture::PlaceholderBitmap(), "placeholder"));
     return placeholder;
 }
 
@@ -120,6 +128,8 @@ void JsonConverter<SpriteRef>::Read(SpriteRef& value, const JsonValue& json, Jso
     }
 }
 
-void JsonConverter<SpriteRef>::Write(const SpriteRef& value, JsonValue& json, JsonWriter&) { json = value ? value->name : std::string(); }
+void JsonConverter<SpriteRef>::Write(const SpriteRef& value, JsonValue& json, JsonWriter&) {
+    json = value ? value->name : std::string();
+}
 
 }  // namespace engine

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// The game's built-in pictures by "FOLDER/NAME". A folder of small pictures shares one texture; big ones have their own.
+// The game's built-in pictures by "FOLDER/NAME". Small pictures of a folder share a texture.
 // They are known at once and read when they are first drawn.
 class PictureLibrary {
 public:

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "engine/graphics/image.h"
+#include "engine/graphics/bitmap.h"
 
 namespace engine {
 

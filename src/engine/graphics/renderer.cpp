@@ -10,14 +10,17 @@
 
 namespace engine {
 
+static constexpr Rect k_whole{0, 0, 1, 1};
+
 // The same part of `uv` that `part` is of `whole`.
 static Rect PartOf(const Rect& uv, const Rect& whole, const Rect& part) {
     const Vec2 scale = uv.Size() / whole.Size();
-    return {uv.x + (part.x - whole.x) * scale.x, uv.y + (part.y - whole.y) * scale.y, part.width * scale.x, part.height * scale.y};
+    return {uv.x + (part.x - whole.x) * scale.x, uv.y + (part.y - whole.y) * scale.y, part.width * scale.x,
+            part.height * scale.y};
 }
 
 Renderer::Renderer() : m_state(std::make_unique<State>()) {
-    m_state->white = Texture::FromImage({1, 1, {255, 255, 255, 255}}, "white");
+    m_state->white = Texture::FromBitmap({1, 1, {255, 255, 255, 255}}, "white");
 }
 
 Renderer::~Renderer() = default;
@@ -45,7 +48,8 @@ void Renderer::BeginView(const Rect& view, RenderTarget* target, const Color& ba
     now.clips.push_back({view, {0, 0, static_cast<int>(now.size.x), static_cast<int>(now.size.y)}});
     state.Enter();
     if (target || background.a >= 1) {
-        glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
+        glClearColor(background.r * background.a, background.g * background.a, background.b * background.a,
+                     background.a);
         glClear(GL_COLOR_BUFFER_BIT);
     } else if (background.a > 0) {
         DrawRect(view, {}, background);
@@ -58,13 +62,19 @@ void Renderer::EndView() {
     else glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-void Renderer::Draw(const Sprite& sprite, const Affine& world, const Brush& brush) { Draw(sprite, sprite.Bounds(), world, brush); }
-
-void Renderer::Draw(const Sprite& sprite, const Rect& rect, const Affine& world, const Brush& brush) {
-    m_state->AddQuad(m_state->LookOf(*sprite.texture, brush, sprite.uv), rect, sprite.uv, world, Premultiplied(brush.color, brush.isAdditive));
+void Renderer::Draw(const Sprite& sprite, const Affine& world, const Brush& brush) {
+    Draw(sprite, sprite.Bounds(), world, brush);
 }
 
-void Renderer::DrawSliced(const Sprite& sprite, const Rect& rect, const Affine& world, const Brush& brush, bool hasCenter) {
+void Renderer::Draw(const Sprite& sprite, const Rect& rect, const Affine& world, const Brush& brush) {
+    // A blurred picture spreads into its clear margin.
+    const Rect& part = brush.blur > 0 ? k_whole : sprite.visible;
+    m_state->AddQuad(m_state->LookOf(*sprite.texture, brush, sprite.uv), PartOf(rect, k_whole, part),
+                     PartOf(sprite.uv, k_whole, part), world, Premultiplied(brush.color, brush.isAdditive));
+}
+
+void Renderer::DrawSliced(const Sprite& sprite, const Rect& rect, const Affine& world, const Brush& brush,
+                          bool hasCenter) {
     if (sprite.border.IsEmpty()) return Draw(sprite, rect, world, brush);
     const Border& border = sprite.border;
     const float shrinkX = std::min(1.0f, rect.width / std::max(border.left + border.right, 1e-6f));
@@ -92,18 +102,20 @@ void Renderer::DrawTiled(const Sprite& sprite, const Rect& rect, Vec2 tile, cons
     const BatchLook look = m_state->LookOf(*sprite.texture, brush, sprite.uv);
     const std::uint32_t color = Premultiplied(brush.color, brush.isAdditive);
     // Counted, so that rounding never leaves a sliver at the end.
-    const int columns = static_cast<int>(std::ceil(rect.width / tile.x - 0.001f)), rows = static_cast<int>(std::ceil(rect.height / tile.y - 0.001f));
+    const int columns = static_cast<int>(std::ceil(rect.width / tile.x - 0.001f)),
+              rows = static_cast<int>(std::ceil(rect.height / tile.y - 0.001f));
     for (int row = 0; row < rows; ++row) {
         for (int column = 0; column < columns; ++column) {
-            const Rect whole{rect.x + static_cast<float>(column) * tile.x, rect.y + static_cast<float>(row) * tile.y, tile.x, tile.y};
+            const Rect whole{rect.x + static_cast<float>(column) * tile.x, rect.y + static_cast<float>(row) * tile.y,
+                             tile.x, tile.y};
             const Rect part = whole.Intersected(rect);
             m_state->AddQuad(look, part, PartOf(sprite.uv, whole, part), world, color);
         }
     }
 }
 
-void Renderer::DrawFilled(const Sprite& sprite, const Rect& rect, FillKind kind, float amount, const Affine& world, const Brush& brush,
-                          bool isReversed) {
+void Renderer::DrawFilled(const Sprite& sprite, const Rect& rect, FillKind kind, float amount, const Affine& world,
+                          const Brush& brush, bool isReversed) {
     amount = Clamp01(amount);
     if (amount == 0) return;
     if (kind == FillKind::Radial && amount < 1) return DrawFan(sprite, rect, amount, world, brush, isReversed);
@@ -119,7 +131,8 @@ void Renderer::DrawFilled(const Sprite& sprite, const Rect& rect, FillKind kind,
                      Premultiplied(brush.color, brush.isAdditive));
 }
 
-void Renderer::DrawFan(const Sprite& sprite, const Rect& rect, float amount, const Affine& world, const Brush& brush, bool isReversed) {
+void Renderer::DrawFan(const Sprite& sprite, const Rect& rect, float amount, const Affine& world, const Brush& brush,
+                       bool isReversed) {
     std::array<MeshPoint, 7> points;
     std::size_t count = 0;
     const auto add = [&](Vec2 part) {
@@ -128,7 +141,8 @@ void Renderer::DrawFan(const Sprite& sprite, const Rect& rect, float amount, con
     };
     // A point on the edge, an eighth of the way round at each corner and middle.
     const auto edge = [](float turn) {
-        const float angle = turn * 6.2831853f, x = std::sin(angle), y = std::cos(angle), reach = std::max(std::abs(x), std::abs(y));
+        const float angle = turn * 6.2831853f, x = std::sin(angle), y = std::cos(angle),
+                    reach = std::max(std::abs(x), std::abs(y));
         return Vec2{0.5f + 0.5f * x / reach, 0.5f + 0.5f * y / reach};
     };
     add({0.5f, 0.5f});
@@ -147,15 +161,18 @@ void Renderer::DrawFan(const Sprite& sprite, const Rect& rect, float amount, con
 }
 
 void Renderer::DrawRect(const Rect& rect, const Affine& world, const Color& color) {
-    m_state->AddQuad(m_state->LookOf(*m_state->white, color, {0, 0, 1, 1}), rect, {0, 0, 1, 1}, world, Premultiplied(color));
+    m_state->AddQuad(m_state->LookOf(*m_state->white, color, k_whole), rect, k_whole, world, Premultiplied(color));
 }
 
-void Renderer::DrawMesh(std::span<const MeshPoint> points, std::span<const std::uint16_t> indices, const std::shared_ptr<Texture>& texture,
-                        const Affine& world, const Brush& brush) {
-    const BatchLook look = m_state->LookOf(texture ? *texture : *m_state->white, brush, {0, 0, 1, 1});
+void Renderer::DrawMesh(std::span<const MeshPoint> points, std::span<const std::uint16_t> indices,
+                        const std::shared_ptr<Texture>& texture, const Affine& world, const Brush& brush) {
+    BatchLook look = m_state->LookOf(texture ? *texture : *m_state->white, brush, k_whole);
+    const auto hasOtherColor = [&points](const MeshPoint& point) { return point.color != points.front().color; };
+    if (std::any_of(points.begin(), points.end(), hasOtherColor)) look.features |= k_shaded;
     for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
         // A triangle is a quad whose last corners coincide.
-        const MeshPoint* corners[] = {&points[indices[i]], &points[indices[i + 1]], &points[indices[i + 2]], &points[indices[i + 2]]};
+        const MeshPoint* corners[] = {&points[indices[i]], &points[indices[i + 1]], &points[indices[i + 2]],
+                                      &points[indices[i + 2]]};
         Vec2 places[4];
         for (std::size_t k = 0; k < 4; ++k) places[k] = world.Point(corners[k]->position);
         const Rect bounds = BoundsOf(places);
@@ -173,7 +190,8 @@ void Renderer::PushClip(const Rect& rect, const Affine& world) {
     const Vec2 scale = view.size / view.world.Size();
     const Vec2 low = (clip.Min() - view.world.Min()) * scale, high = (clip.Max() - view.world.Min()) * scale;
     const int x = static_cast<int>(std::lround(low.x)), y = static_cast<int>(std::lround(low.y));
-    view.clips.push_back({clip, {x, y, static_cast<int>(std::lround(high.x)) - x, static_cast<int>(std::lround(high.y)) - y}});
+    view.clips.push_back(
+        {clip, {x, y, static_cast<int>(std::lround(high.x)) - x, static_cast<int>(std::lround(high.y)) - y}});
 }
 
 void Renderer::PopClip() { m_state->Now().clips.pop_back(); }
@@ -189,7 +207,8 @@ void Renderer::PopMask() { m_state->Now().masks.pop_back(); }
 Bitmap Renderer::ReadScreen() { return ReadScreen({0, 0, m_state->screen.x, m_state->screen.y}); }
 
 Bitmap Renderer::ReadScreen(const Rect& pixels) {
-    return ReadPixels(0, static_cast<int>(pixels.x), static_cast<int>(pixels.y), static_cast<int>(pixels.width), static_cast<int>(pixels.height));
+    return ReadPixels(0, static_cast<int>(pixels.x), static_cast<int>(pixels.y), static_cast<int>(pixels.width),
+                      static_cast<int>(pixels.height));
 }
 
 }  // namespace engine

@@ -46,8 +46,8 @@ struct RenderStatistics {
     int triangles = 0;
 };
 
-// Draws what it is given, later things over earlier ones, in as few calls as it can: a quad joins an earlier batch of its
-// texture when nothing that it overlaps was drawn in between, so the picture is the same and the order costs nothing.
+// Draws what it is given, later things over earlier ones, in as few calls as it can: a quad joins an earlier batch of
+// its texture when nothing that it overlaps was drawn in between, so the picture is the same and order costs nothing.
 class Renderer {
 public:
     Renderer();
@@ -68,25 +68,26 @@ public:
     // Stretched over a rectangle.
     void Draw(const Sprite& sprite, const Rect& rect, const Affine& world, const Brush& brush = {});
     // Stretched without its border; corners shrink when the rectangle is smaller than they are.
-    void DrawSliced(const Sprite& sprite, const Rect& rect, const Affine& world, const Brush& brush = {}, bool hasCenter = true);
+    void DrawSliced(const Sprite& sprite, const Rect& rect, const Affine& world, const Brush& brush = {},
+                    bool hasCenter = true);
     // Repeated in tiles of the given size from the bottom left; the last ones are cut off.
     void DrawTiled(const Sprite& sprite, const Rect& rect, Vec2 tile, const Affine& world, const Brush& brush = {});
     // Only a part of it, for progress bars and clocks; `amount` goes from 0 to 1. Reversed starts at the other end.
-    void DrawFilled(const Sprite& sprite, const Rect& rect, FillKind kind, float amount, const Affine& world, const Brush& brush = {},
-                    bool isReversed = false);
+    void DrawFilled(const Sprite& sprite, const Rect& rect, FillKind kind, float amount, const Affine& world,
+                    const Brush& brush = {}, bool isReversed = false);
     // A plain coloured rectangle.
     void DrawRect(const Rect& rect, const Affine& world, const Color& color);
     // Triangles, three indices each. Without a texture they are plainly coloured.
-    void DrawMesh(std::span<const MeshPoint> points, std::span<const std::uint16_t> indices, const std::shared_ptr<Texture>& texture,
-                  const Affine& world, const Brush& brush = {});
+    void DrawMesh(std::span<const MeshPoint> points, std::span<const std::uint16_t> indices,
+                  const std::shared_ptr<Texture>& texture, const Affine& world, const Brush& brush = {});
     void DrawText(TextLayout& text, const Affine& world, const Color& color = Color::k_white);
 
     // Everything until PopClip shows only inside the rectangle, and inside those around it.
     // A turned rectangle clips by its upright bounds.
     void PushClip(const Rect& rect, const Affine& world);
     void PopClip();
-    // Everything until PopMask takes its opacity from the sprite's, stretched over the rectangle, and is gone outside it;
-    // or the other way round. The innermost mask counts.
+    // Everything until PopMask takes its opacity from the sprite's, stretched over the rectangle, and is gone outside
+    // it; or the other way round. The innermost mask counts.
     void PushMask(const Sprite& sprite, const Rect& rect, const Affine& world, bool showsOutside = false);
     void PopMask();
 
@@ -98,7 +99,8 @@ public:
     const RenderStatistics& Statistics() const;
 
 private:
-    void DrawFan(const Sprite& sprite, const Rect& rect, float amount, const Affine& world, const Brush& brush, bool isReversed);
+    void DrawFan(const Sprite& sprite, const Rect& rect, float amount, const Affine& world, const Brush& brush,
+                 bool isReversed);
 
     class TextPainter;
     struct State;

@@ -84,8 +84,8 @@ struct Renderer::State {
     bool IsSeen(const Rect& bounds) { return Now().clips.back().world.Overlaps(bounds); }
 
     void AddQuad(const BatchLook& look, const Rect& rect, const Rect& uv, const Affine& world, std::uint32_t color) {
-        const Vec2 corners[4] = {world.Point(rect.Min()), world.Point({rect.x, rect.y + rect.height}), world.Point(rect.Max()),
-                                 world.Point({rect.x + rect.width, rect.y})};
+        const Vec2 corners[4] = {world.Point(rect.Min()), world.Point({rect.x, rect.y + rect.height}),
+                                 world.Point(rect.Max()), world.Point({rect.x + rect.width, rect.y})};
         const Rect bounds = BoundsOf(corners);
         if (!IsSeen(bounds)) return;
         Vertex* to = batcher.Add(look, bounds);

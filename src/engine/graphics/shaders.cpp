@@ -17,7 +17,7 @@ layout(location = 2) in vec4 a_color;
 layout(location = 3) in vec2 a_edge;  // where a letter's outline lies in its distances, and how wide it fades
 uniform highp vec4 u_view;            // scale and origin
 out highp vec2 v_uv;
-out vec4 v_color;
+SHADING out vec4 v_color;
 #ifdef TEXT
 out vec2 v_edge;
 #endif
@@ -44,7 +44,7 @@ void main() {
 constexpr const char* k_fragmentShader = R"(
 uniform sampler2D u_picture;
 in highp vec2 v_uv;
-in vec4 v_color;
+SHADING in vec4 v_color;
 out vec4 o_color;
 #ifdef TEXT
 in vec2 v_edge;
@@ -114,7 +114,8 @@ Shaders::~Shaders() {
 }
 
 Shaders::Program Shaders::Make(std::uint8_t features) {
-    std::string defines;
+    // Most pictures have one colour, and interpolating it would cost about as much as the rest of their shader.
+    std::string defines = features & (k_text | k_shaded) ? "#define SHADING\n" : "#define SHADING flat\n";
     if (features & k_text) defines += "#define TEXT\n";
     if (features & k_tint) defines += "#define TINT\n";
     if (features & k_blur) defines += "#define BLUR\n";
@@ -140,7 +141,8 @@ void Shaders::Use(std::uint8_t features, const Rect& view) {
     if (!program.handle) program = Make(features);
     m_current = &program;
     glUseProgram(program.handle);
-    glUniform4f(program.view, 2 / view.width, 2 / view.height, -1 - 2 * view.x / view.width, -1 - 2 * view.y / view.height);
+    glUniform4f(program.view, 2 / view.width, 2 / view.height, -1 - 2 * view.x / view.width,
+                -1 - 2 * view.y / view.height);
 }
 
 void Shaders::Set(const ShaderEffect& effect) {

@@ -8,7 +8,7 @@
 namespace engine {
 
 // What a shader does beyond showing a picture; combined by adding.
-enum ShaderFeature : std::uint8_t { k_plain = 0, k_text = 1, k_tint = 2, k_blur = 4, k_mask = 8 };
+enum ShaderFeature : std::uint8_t { k_plain = 0, k_text = 1, k_tint = 2, k_blur = 4, k_mask = 8, k_shaded = 16 };
 
 // The values that a batch with a tint or blur is drawn with.
 struct ShaderEffect {
@@ -45,7 +45,7 @@ private:
     };
     static Program Make(std::uint8_t features);
 
-    std::array<Program, 16> m_programs;
+    std::array<Program, 32> m_programs;
     Program* m_current = nullptr;
 };
 

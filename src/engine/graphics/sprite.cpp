@@ -7,7 +7,8 @@ SpriteRef Sprite::FromTexture(std::shared_ptr<Texture> texture, float pixelsPerU
     return FromTexture(std::move(texture), {0, 0, size.x, size.y}, {0.5f, 0.5f}, pixelsPerUnit);
 }
 
-SpriteRef Sprite::FromTexture(std::shared_ptr<Texture> texture, const Rect& pixels, Vec2 pivot, float pixelsPerUnit, const Border& border) {
+SpriteRef Sprite::FromTexture(std::shared_ptr<Texture> texture, const Rect& pixels, Vec2 pivot, float pixelsPerUnit,
+                              const Border& border) {
     const Vec2 whole = texture->Size();
     auto sprite = std::make_shared<Sprite>();
     sprite->name = texture->Name();

@@ -11,13 +11,20 @@ namespace {
 constexpr float k_spriteHeight = 1.15f, k_spriteBottom = -0.25f;  // of inline pictures, as parts of the letter size
 constexpr float k_underlineTop = -0.09f, k_underlineHeight = 0.065f;
 
-bool IsSpace(char32_t character) { return character == ' ' || character == '\t' || character == '\n' || character == 0x3000 || character == 0x200B; }
+bool IsSpace(char32_t character) {
+    return character == ' ' || character == '\t' || character == '\n' || character == 0x3000 || character == 0x200B;
+}
 
 // Chinese and Japanese texts break between any two signs.
-bool IsIdeograph(char32_t character) { return (character >= 0x3040 && character <= 0x9FFF) || (character >= 0xF900 && character <= 0xFAFF); }
+bool IsIdeograph(char32_t character) {
+    return (character >= 0x3040 && character <= 0x9FFF) || (character >= 0xF900 && character <= 0xFAFF);
+}
 
 // ... but a closing sign never begins a line.
-bool ClosesLine(char32_t character) { return std::u32string_view(U"、。，．！？）」』】〉》：；ー").find(character) != std::u32string_view::npos; }
+bool ClosesLine(char32_t character) {
+    constexpr std::u32string_view k_signs = U"、。，．！？）」』】〉》：；ー";
+    return k_signs.find(character) != std::u32string_view::npos;
+}
 
 }  // namespace
 
@@ -113,15 +120,16 @@ void TextLayout::Shape() {
     m_letters.clear();
     MarkupReader(*this).Read(m_text);
     for (std::size_t i = 0; i < m_spans.size(); ++i) {
-        ShapeSpan(i, i + 1 < m_spans.size() ? static_cast<std::size_t>(m_spans[i + 1].firstCharacter) : m_characters.size());
+        ShapeSpan(
+            i, i + 1 < m_spans.size() ? static_cast<std::size_t>(m_spans[i + 1].firstCharacter) : m_characters.size());
     }
     m_isShaped = true;
 }
 
 void TextLayout::ShapeSpan(std::size_t index, std::size_t end) {
-    const Span& span = m_spans[index];
+    Span& span = m_spans[index];
+    span.face = Fonts::Find(span.font, span.isBold);
     const int number = static_cast<int>(index);
-    const Font& font = *Fonts::Find(span.font, span.isBold);
     static std::vector<ShapedGlyph> glyphs;
     for (std::size_t first = static_cast<std::size_t>(span.firstCharacter), next = 0; first < end; first = next) {
         if (m_characters[first] == '\n') {
@@ -130,16 +138,18 @@ void TextLayout::ShapeSpan(std::size_t index, std::size_t end) {
             continue;
         }
         if (span.sprite) {
-            const float width = k_spriteHeight * span.scale * span.sprite->size.x / std::max(span.sprite->size.y, 1e-6f);
+            const float width =
+                k_spriteHeight * span.scale * span.sprite->size.x / std::max(span.sprite->size.y, 1e-6f);
             m_letters.push_back({static_cast<int>(first), number, nullptr, {}, width + m_style.letterSpacing});
             next = first + 1;
             continue;
         }
         next = std::min(m_characters.find(U'\n', first), end);
         glyphs.clear();
-        font.Shape(std::u32string_view(m_characters).substr(first, next - first), glyphs);
+        span.face->Shape(std::u32string_view(m_characters).substr(first, next - first), glyphs);
         for (const ShapedGlyph& glyph : glyphs) {
-            Letter letter{static_cast<int>(first + glyph.character), number, glyph.glyph, glyph.offset * span.scale, glyph.advance * span.scale};
+            Letter letter{static_cast<int>(first + glyph.character), number, glyph.glyph, glyph.offset * span.scale,
+                          glyph.advance * span.scale};
             if (span.monospace > 0) {
                 letter.offset.x += (span.monospace * span.scale - letter.advance) / 2;
                 letter.advance = span.monospace * span.scale;
@@ -150,10 +160,14 @@ void TextLayout::ShapeSpan(std::size_t index, std::size_t end) {
     }
 }
 
+char32_t TextLayout::CharacterOf(int letter) const {
+    return m_characters[static_cast<std::size_t>(m_letters[static_cast<std::size_t>(letter)].character)];
+}
+
 bool TextLayout::IsBlank(const Letter& letter) const {
     const Span& span = m_spans[static_cast<std::size_t>(letter.span)];
     if (span.scale <= 0) return true;
-    return span.sprite ? m_characters[static_cast<std::size_t>(letter.character)] == '\n' : !letter.glyph || letter.glyph->place.width <= 0;
+    return !span.sprite && (!letter.glyph || letter.glyph->place.width <= 0);
 }
 
 // Greedy: a line takes every word that fits. A single word that is too wide keeps its line and sticks out.
@@ -164,15 +178,14 @@ void TextLayout::BreakLines(float widest, std::vector<Row>& rows) const {
     int first = 0, lastBreak = 0;
     float width = 0;
     for (int i = 0; i < count; ++i) {
-        const Letter& letter = m_letters[static_cast<std::size_t>(i)];
-        const char32_t character = m_characters[static_cast<std::size_t>(letter.character)];
+        const char32_t character = CharacterOf(i);
         if (character == '\n') {
             CloseRow(first, i + 1, true, rows);
             first = lastBreak = i + 1;
             width = 0;
             continue;
         }
-        width += letter.advance;
+        width += m_letters[static_cast<std::size_t>(i)].advance;
         if (wraps && lastBreak > first && width > widest * 1.0001f && !IsSpace(character)) {
             CloseRow(first, lastBreak, false, rows);
             first = lastBreak;
@@ -180,8 +193,9 @@ void TextLayout::BreakLines(float widest, std::vector<Row>& rows) const {
             i = first - 1;
             continue;
         }
-        const char32_t next = i + 1 < count ? m_characters[static_cast<std::size_t>(m_letters[static_cast<std::size_t>(i + 1)].character)] : U' ';
-        if (IsSpace(character) || character == '-' || ((IsIdeograph(character) || IsIdeograph(next)) && !ClosesLine(next))) lastBreak = i + 1;
+        const char32_t next = i + 1 < count ? CharacterOf(i + 1) : U' ';
+        const bool isBetweenIdeographs = (IsIdeograph(character) || IsIdeograph(next)) && !ClosesLine(next);
+        if (IsSpace(character) || character == '-' || isBetweenIdeographs) lastBreak = i + 1;
     }
     CloseRow(first, count, true, rows);
 }
@@ -194,10 +208,9 @@ void TextLayout::CloseRow(int firstLetter, int endLetter, bool endsParagraph, st
         if (index == measured) return;
         measured = index;
         const Span& span = m_spans[static_cast<std::size_t>(index)];
-        const Font& font = *Fonts::Find(span.font, span.isBold);
-        row.ascent = std::max(row.ascent, font.Ascent() * span.scale);
-        row.descent = std::min(row.descent, font.Descent() * span.scale);
-        row.height = std::max(row.height, font.LineHeight() * span.scale * m_style.lineSpacing);
+        row.ascent = std::max(row.ascent, span.face->Ascent() * span.scale);
+        row.descent = std::min(row.descent, span.face->Descent() * span.scale);
+        row.height = std::max(row.height, span.face->LineHeight() * span.scale * m_style.lineSpacing);
     };
     for (int i = firstLetter; i < endLetter; ++i) {
         const Letter& letter = m_letters[static_cast<std::size_t>(i)];
@@ -227,7 +240,8 @@ bool TextLayout::Fits(float size) {
 
 float TextLayout::FindSize() {
     const float largest = std::max(m_style.size, 0.01f);
-    if (m_style.smallestSize <= 0 || m_style.smallestSize >= largest || m_box.width <= 0 || Fits(largest)) return largest;
+    if (m_style.smallestSize <= 0 || m_style.smallestSize >= largest || m_box.width <= 0 || Fits(largest))
+        return largest;
     float fitting = m_style.smallestSize, tooLarge = largest;
     while (tooLarge - fitting > 0.25f) {
         const float middle = (fitting + tooLarge) / 2;
@@ -239,7 +253,10 @@ float TextLayout::FindSize() {
 void TextLayout::CutToBox(float size) {
     if (m_box.width <= 0 || m_letters.empty()) return;
     std::size_t fitting = m_rows.size();
-    while (fitting > 1 && Measure({m_rows.begin(), m_rows.begin() + static_cast<std::ptrdiff_t>(fitting)}).y * size > m_box.height * 1.001f) --fitting;
+    const auto heightOf = [&](std::size_t rows) {
+        return Measure({m_rows.begin(), m_rows.begin() + static_cast<std::ptrdiff_t>(rows)}).y * size;
+    };
+    while (fitting > 1 && heightOf(fitting) > m_box.height * 1.001f) --fitting;
     const bool isTooWide = m_rows[fitting - 1].width * size > m_box.width * 1.001f;
     if (fitting == m_rows.size() && !isTooWide) return;
     m_rows.resize(fitting);
@@ -248,7 +265,7 @@ void TextLayout::CutToBox(float size) {
     static std::vector<ShapedGlyph> dots;
     dots.clear();
     const Span& span = m_spans[static_cast<std::size_t>(m_letters[static_cast<std::size_t>(row.firstLetter)].span)];
-    Fonts::Find(span.font, span.isBold)->Shape(U"…", dots);
+    span.face->Shape(U"…", dots);
     if (dots.empty()) return;
     m_dots = {0, 0, dots.front().glyph, dots.front().offset * span.scale, dots.front().advance * span.scale};
 
@@ -256,7 +273,8 @@ void TextLayout::CutToBox(float size) {
     int last = std::min(row.endLetter, static_cast<int>(m_letters.size()) - 1);
     float before = 0;
     for (int i = row.firstLetter; i < last; ++i) before += m_letters[static_cast<std::size_t>(i)].advance;
-    while (last > row.firstLetter && ((before + m_dots.advance) * size > m_box.width || IsBlank(m_letters[static_cast<std::size_t>(last - 1)]))) {
+    while (last > row.firstLetter &&
+           ((before + m_dots.advance) * size > m_box.width || IsBlank(m_letters[static_cast<std::size_t>(last - 1)]))) {
         before -= m_letters[static_cast<std::size_t>(--last)].advance;
     }
     m_ellipsis = last;
@@ -292,7 +310,7 @@ void TextLayout::PlaceRow(const Row& row, int line, float size, float baseLine) 
     if (m_style.horizontal == HorizontalAlign::Center) pen.x += room / 2;
     if (m_style.horizontal == HorizontalAlign::Right) pen.x += room;
 
-    const auto isGap = [this](int letter) { return m_characters[static_cast<std::size_t>(m_letters[static_cast<std::size_t>(letter)].character)] == ' '; };
+    const auto isGap = [this](int letter) { return CharacterOf(letter) == ' '; };
     float stretch = 0;
     if (m_style.horizontal == HorizontalAlign::Justified && !row.endsParagraph && room > 0) {
         int last = row.endLetter, gaps = 0;
@@ -302,15 +320,19 @@ void TextLayout::PlaceRow(const Row& row, int line, float size, float baseLine) 
     }
 
     const auto characterAt = [this](int letter) {
-        return letter < static_cast<int>(m_letters.size()) ? m_letters[static_cast<std::size_t>(letter)].character : static_cast<int>(m_characters.size());
+        return letter < static_cast<int>(m_letters.size()) ? m_letters[static_cast<std::size_t>(letter)].character
+                                                           : static_cast<int>(m_characters.size());
     };
+    std::size_t underlines = m_underlines.size();
     const int first = characterAt(row.firstLetter);
     m_lines.push_back({first, characterAt(row.endLetter) - first, baseLine, row.width * size});
     for (int i = row.firstLetter; i < row.endLetter; ++i) {
         const Letter& letter = i == m_ellipsis ? m_dots : m_letters[static_cast<std::size_t>(i)];
         PlaceLetter(letter, line, size, pen, row);
         pen.x += letter.advance * size + (stretch > 0 && isGap(i) ? stretch : 0);
+        if (!IsBlank(letter)) underlines = m_underlines.size();
     }
+    m_underlines.resize(underlines);  // none under blanks at the end
 }
 
 void TextLayout::PlaceLetter(const Letter& letter, int line, float size, Vec2 pen, const Row& row) {
@@ -332,7 +354,8 @@ void TextLayout::PlaceLetter(const Letter& letter, int line, float size, Vec2 pe
         float margin = 0;
         if (letter.glyph) {
             const Rect& glyph = letter.glyph->place;
-            place = {pen.x + letter.offset.x * size + glyph.x * letterSize, pen.y + letter.offset.y * size + glyph.y * letterSize, glyph.width * letterSize,
+            place = {pen.x + letter.offset.x * size + glyph.x * letterSize,
+                     pen.y + letter.offset.y * size + glyph.y * letterSize, glyph.width * letterSize,
                      glyph.height * letterSize};
             margin = Fonts::Reach() * letterSize;
         }
@@ -344,7 +367,8 @@ void TextLayout::PlaceLetter(const Letter& letter, int line, float size, Vec2 pe
         AddQuad(letter, place, letterSize);
     }
     if (span.isUnderlined && !m_vertices.empty()) {
-        m_underlines.push_back({{pen.x, pen.y + (k_underlineTop - k_underlineHeight) * letterSize, letter.advance * size, k_underlineHeight * letterSize},
+        m_underlines.push_back({{pen.x, pen.y + (k_underlineTop - k_underlineHeight) * letterSize,
+                                 letter.advance * size, k_underlineHeight * letterSize},
                                 static_cast<int>(m_vertices.size()) - 4});
     }
 }

@@ -40,14 +40,14 @@ struct TextStyle {
     bool wraps = true;
     bool hasMarkup = true;
 
-    // Takes the largest size up to `size` at which the text fits its box, but no smaller one than this. 0: always `size`.
+    // The text takes the largest size up to `size` at which it fits its box, but none below this. 0: always `size`.
     float smallestSize = 0;
     // Ends a text that still doesn't fit with "…".
     bool hasEllipsis = false;
 
     bool operator==(const TextStyle&) const = default;
-    DESCRIBE(TextStyle, (), font, isBold, size, color, gradient, material, horizontal, vertical, lineSpacing, letterSpacing, wraps, hasMarkup,
-             smallestSize, hasEllipsis)
+    DESCRIBE(TextStyle, (), font, isBold, size, color, gradient, material, horizontal, vertical, lineSpacing,
+             letterSpacing, wraps, hasMarkup, smallestSize, hasEllipsis)
 };
 
 // One character of the text as it is read, without markup. Places are in the space of the box.
@@ -81,9 +81,9 @@ struct TextVertex {
     Color color;  // its opacity is that of the whole letter, outline and shadow included
 };
 
-// A text set in a box: its markup read, its lines broken, every letter in its place. Made again only when something changes.
-// Markup: <b> <u> <color=#F2B843> <size=120%> <font="heading" material="gold"> <mspace=0.6em> <link="id"> <sprite="icons/coin">
-// <br> <noparse>, each ended by </name>; unknown tags are shown as they stand.
+// A text set in a box: its markup read, its lines broken, every letter in its place. Made again only when something
+// changes. Markup: <b> <u> <color=#F2B843> <size=120%> <font="heading" material="outlined"> <mspace=0.6em> <link="id">
+// <noparse>, each ended by </name>, and <sprite="icons/coin"> and <br>. Unknown tags are shown as they stand.
 class TextLayout {
 public:
     void SetText(std::string_view text);
@@ -125,6 +125,7 @@ private:
         int firstCharacter = 0;
         std::string font;
         bool isBold = false;
+        const Font* face = nullptr;  // what these two come to, once shaped
         const TextMaterial* material = nullptr;  // none: the style's own
         std::optional<Color> color;
         float scale = 1;      // of the text's size
@@ -172,6 +173,7 @@ private:
     void PlaceRow(const Row& row, int line, float size, float baseLine);
     void PlaceLetter(const Letter& letter, int line, float size, Vec2 pen, const Row& row);
     void AddQuad(const Letter& letter, const Rect& place, float size);
+    char32_t CharacterOf(int letter) const;
     bool IsBlank(const Letter& letter) const;
 
     std::string m_text;

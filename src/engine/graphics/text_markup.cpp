@@ -1,25 +1,12 @@
 #include <charconv>
 
+#include "engine/base/utf8.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/graphics/text_markup.h"
 
 namespace engine {
 
 namespace {
-
-// The next character of a UTF-8 text; a broken one reads as U+FFFD.
-char32_t TakeCharacter(std::string_view text, std::size_t& at) {
-    const auto first = static_cast<unsigned char>(text[at++]);
-    if (first < 0x80) return first;
-    const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
-    if (more == 0) return 0xFFFD;
-    char32_t character = first & (0x3F >> more);
-    for (int i = 0; i < more; ++i) {
-        if (at >= text.size() || (static_cast<unsigned char>(text[at]) & 0xC0) != 0x80) return 0xFFFD;
-        character = character << 6 | (static_cast<unsigned char>(text[at++]) & 0x3F);
-    }
-    return character;
-}
 
 std::string_view Unquoted(std::string_view value) {
     return value.size() >= 2 && value.front() == '"' && value.back() == '"' ? value.substr(1, value.size() - 2) : value;
@@ -45,7 +32,9 @@ void TextLayout::MarkupReader::Read(std::string_view text) {
                 continue;
             }
         }
-        const char32_t character = TakeCharacter(text, at);
+        std::string_view rest = text.substr(at);
+        const char32_t character = TakeCharacter(rest);
+        at = text.size() - rest.size();
         if (character != '\r') m_layout.m_characters += character;
     }
     while (!m_open.empty()) Close(m_open.back().name);
@@ -115,7 +104,8 @@ bool TextLayout::MarkupReader::Apply(std::string_view name, std::string_view val
         span.font = Unquoted(value.substr(0, blank));
         constexpr std::string_view k_material = "material=";
         const std::size_t material = value.find(k_material);
-        if (material != std::string_view::npos) span.material = Fonts::Material(Unquoted(value.substr(material + k_material.size())));
+        if (material != std::string_view::npos)
+            span.material = Fonts::Material(Unquoted(value.substr(material + k_material.size())));
     } else if (name != "link" && name != "noparse") {
         return false;
     }

@@ -8,7 +8,8 @@ namespace engine {
 
 namespace {
 
-// Premultiplied, so that edges blend without fringes, and the bottom row first, so that texture points go up like all others.
+// Premultiplied, so that edges blend without fringes, and the bottom row first, so that texture points go up like all
+// others.
 std::vector<std::uint8_t> Prepare(const Bitmap& image) {
     std::vector<std::uint8_t> prepared(image.pixels.size());
     const std::size_t row = static_cast<std::size_t>(image.width) * 4;
@@ -29,11 +30,12 @@ std::vector<std::uint8_t> Prepare(const Bitmap& image) {
 
 }  // namespace
 
-Bitmap Texture::PlaceholderImage() {
+Bitmap Texture::PlaceholderBitmap() {
     Bitmap image{64, 64, std::vector<std::uint8_t>(64 * 64 * 4)};
     for (std::size_t i = 0; i < 64 * 64; ++i) {
         const bool isStripe = (i % 64 + i / 64) / 8 % 2 == 0;
-        const std::uint8_t color[] = {255, static_cast<std::uint8_t>(isStripe ? 0 : 220), static_cast<std::uint8_t>(isStripe ? 200 : 250), 255};
+        const std::uint8_t color[] = {255, static_cast<std::uint8_t>(isStripe ? 0 : 220),
+                                      static_cast<std::uint8_t>(isStripe ? 200 : 250), 255};
         std::copy(color, color + 4, &image.pixels[i * 4]);
     }
     return image;
@@ -45,7 +47,7 @@ std::shared_ptr<Texture> Texture::FromFile(Path path, int width, int height) {
     return texture;
 }
 
-std::shared_ptr<Texture> Texture::FromImage(const Bitmap& image, std::string name) {
+std::shared_ptr<Texture> Texture::FromBitmap(const Bitmap& image, std::string name) {
     std::shared_ptr<Texture> texture(new Texture(std::move(name), image.width, image.height));
     texture->m_image = std::make_unique<Bitmap>(image);
     return texture;
@@ -53,7 +55,7 @@ std::shared_ptr<Texture> Texture::FromImage(const Bitmap& image, std::string nam
 
 std::shared_ptr<Texture> Texture::FromBytes(std::string_view bytes, std::string name) {
     std::shared_ptr<Texture> texture(new Texture(std::move(name), 0, 0));
-    if (!texture->Load(bytes)) texture->Show(PlaceholderImage());
+    if (!texture->Load(bytes)) texture->Show(PlaceholderBitmap());
     return texture;
 }
 
@@ -97,7 +99,7 @@ void Texture::ReadFile() {
     auto image = bytes ? Bitmap::FromBytes(*bytes) : std::nullopt;
     if (!image) {
         Log::Error("{}: expected a picture, found {}", m_path.string(), bytes ? "something else" : "no file");
-        image = PlaceholderImage();
+        image = PlaceholderBitmap();
     }
     m_image = std::make_unique<Bitmap>(std::move(*image));
 }
@@ -107,7 +109,8 @@ void Texture::Allocate(int width, int height, Channels channels, const void* pix
     glBindTexture(GL_TEXTURE_2D, m_handle);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     const bool isSingle = channels == Channels::Single;
-    glTexImage2D(GL_TEXTURE_2D, 0, isSingle ? GL_R8 : GL_RGBA8, width, height, 0, isSingle ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    glTexImage2D(GL_TEXTURE_2D, 0, isSingle ? GL_R8 : GL_RGBA8, width, height, 0, isSingle ? GL_RED : GL_RGBA,
+                 GL_UNSIGNED_BYTE, pixels);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);

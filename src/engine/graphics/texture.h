@@ -7,7 +7,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/math.h"
-#include "engine/graphics/image.h"
+#include "engine/graphics/bitmap.h"
 
 namespace engine {
 
@@ -17,11 +17,11 @@ class Texture {
 public:
     // The size is known from the file's index; no file is touched yet.
     static std::shared_ptr<Texture> FromFile(Path path, int width, int height);
-    static std::shared_ptr<Texture> FromImage(const Bitmap& image, std::string name = "picture");
+    static std::shared_ptr<Texture> FromBitmap(const Bitmap& image, std::string name = "picture");
     // The content of a PNG or similar file. Broken bytes give an error in the log and the placeholder.
     static std::shared_ptr<Texture> FromBytes(std::string_view bytes, std::string name = "picture");
     // Stands in for pictures that are missing; striped, so that nobody takes it for one that was meant.
-    static Bitmap PlaceholderImage();
+    static Bitmap PlaceholderBitmap();
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;

@@ -23,7 +23,8 @@ Window::Window(const WindowOptions& options) : m_options(options) {
     // A finger is told once, as a finger.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(fmt::format("No window can be opened: {}", SDL_GetError()));
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        throw std::runtime_error(fmt::format("No window can be opened: {}", SDL_GetError()));
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -48,8 +49,8 @@ Window::~Window() {
 
 void Window::Open() {
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    m_window = SDL_CreateWindow(m_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(m_options.size.x),
-                                static_cast<int>(m_options.size.y), flags);
+    m_window = SDL_CreateWindow(m_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                static_cast<int>(m_options.size.x), static_cast<int>(m_options.size.y), flags);
     if (!m_window) throw std::runtime_error(fmt::format("No window can be opened: {}", SDL_GetError()));
 }
 
@@ -80,7 +81,8 @@ float Window::Dpi() const {
 
 void Window::Present() {
     SDL_GL_SwapWindow(m_window);
-    if (m_secondsToFirstFrame == 0) m_secondsToFirstFrame = std::chrono::duration<double>(Clock::now() - k_processStart).count();
+    if (m_secondsToFirstFrame == 0)
+        m_secondsToFirstFrame = std::chrono::duration<double>(Clock::now() - k_processStart).count();
 }
 
 const std::vector<InputEvent>& Window::TakeEvents() {
@@ -103,27 +105,33 @@ Vec2 Window::PixelFromBottomLeft(float x, float y) const {
 }
 
 void Window::Translate(const SDL_Event& event) {
-    const auto at = [this](Sint32 x, Sint32 y) { return PixelFromBottomLeft(static_cast<float>(x), static_cast<float>(y)); };
+    const auto at = [this](Sint32 x, Sint32 y) {
+        return PixelFromBottomLeft(static_cast<float>(x), static_cast<float>(y));
+    };
     switch (event.type) {
         case SDL_QUIT: return Add(InputKind::Quit);
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP: return TranslateFinger(event);
         case SDL_MOUSEBUTTONDOWN:
-            if (event.button.button <= SDL_BUTTON_RIGHT) Add(InputKind::TouchBegan, FingerOf(event.button.button), at(event.button.x, event.button.y));
+            if (event.button.button <= SDL_BUTTON_RIGHT)
+                Add(InputKind::TouchBegan, FingerOf(event.button.button), at(event.button.x, event.button.y));
             return;
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button <= SDL_BUTTON_RIGHT) Add(InputKind::TouchEnded, FingerOf(event.button.button), at(event.button.x, event.button.y));
+            if (event.button.button <= SDL_BUTTON_RIGHT)
+                Add(InputKind::TouchEnded, FingerOf(event.button.button), at(event.button.x, event.button.y));
             return;
         case SDL_MOUSEMOTION:
             if (event.motion.state == 0) Add(InputKind::Hover, 0, at(event.motion.x, event.motion.y));
             for (const int button : {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT}) {
                 if (event.motion.state & SDL_BUTTON(button)) {
-                    Add(InputKind::TouchMoved, FingerOf(static_cast<Uint8>(button)), at(event.motion.x, event.motion.y));
+                    Add(InputKind::TouchMoved, FingerOf(static_cast<Uint8>(button)),
+                        at(event.motion.x, event.motion.y));
                 }
             }
             return;
-        case SDL_MOUSEWHEEL: return Add(InputKind::Wheel, 0, at(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
+        case SDL_MOUSEWHEEL:
+            return Add(InputKind::Wheel, 0, at(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
         case SDL_KEYDOWN:
             if (event.key.keysym.sym == SDLK_BACKSPACE) Add(InputKind::Text, 0, {}, 0, "\b");
             if (!event.key.repeat) Add(InputKind::KeyDown, 0, {}, 0, SDL_GetKeyName(event.key.keysym.sym));
@@ -145,7 +153,8 @@ void Window::TranslateFinger(const SDL_Event& event) {
     if (event.type == SDL_FINGERDOWN) {
         int free = 0;
         const auto isTaken = [&](int finger) {
-            return std::any_of(m_fingers.begin(), m_fingers.end(), [finger](const auto& known) { return known.second == finger; });
+            return std::any_of(m_fingers.begin(), m_fingers.end(),
+                               [finger](const auto& known) { return known.second == finger; });
         };
         while (isTaken(free)) ++free;
         m_fingers[touch.fingerId] = free;

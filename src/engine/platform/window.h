@@ -12,7 +12,20 @@ union SDL_Event;
 
 namespace engine {
 
-enum class InputKind { TouchBegan, TouchMoved, TouchEnded, Hover, Wheel, KeyDown, KeyUp, Text, Focus, Unfocus, Resize, Quit };
+enum class InputKind {
+    TouchBegan,
+    TouchMoved,
+    TouchEnded,
+    Hover,
+    Wheel,
+    KeyDown,
+    KeyUp,
+    Text,
+    Focus,
+    Unfocus,
+    Resize,
+    Quit
+};
 
 // One thing that the player or the desktop did. Points are pixels from the bottom left.
 struct InputEvent {

@@ -64,15 +64,18 @@ void Layouts::ArrangeNow(Object& top) {
     top.m_isLayoutDirty = false;
 }
 
+void Layouts::TellResized(const Scene& scene) {
+    for (std::size_t i = 0; i < scene.Roots().size(); ++i) scene.Roots()[i]->TellResized();
+}
+
 void Layouts::Update() {
     // A new size may ask for another arrangement, which may give new sizes; more than a few rounds would be a quarrel.
     for (int round = 0; round < 4; ++round) {
         for (const Ref<Object>& object : std::exchange(s_dirty, {})) {
             if (object && object->m_isLayoutDirty) ArrangeNow(*object);
         }
-        for (const auto& scene : Scenes::Loaded()) {
-            for (std::size_t i = 0; i < scene->Roots().size(); ++i) scene->Roots()[i]->TellResized();
-        }
+        for (const auto& scene : Scenes::Loaded()) TellResized(*scene);
+        TellResized(Scenes::Kept());
         if (s_dirty.empty()) return;
     }
 }

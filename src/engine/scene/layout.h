@@ -50,6 +50,7 @@ public:
 private:
     static void FitOwnSizes(Object& top, Axis axis);
     static void ArrangeChildren(Object& top, Axis axis);
+    static void TellResized(const Scene& scene);
 };
 
 }  // namespace engine

@@ -140,23 +140,22 @@ Object* Object::FindNearest(std::string_view path) {
     if (path == ".") return this;
     if (path == "..") return m_parent;
     // Level by level, so that the part closest to the surface is meant.
-    const auto findBelow = [path](Object& top) -> Object* {
-        std::vector<Object*> level{&top}, next;
-        while (!level.empty()) {
-            next.clear();
+    const auto findIn = [path](std::vector<Object*> level) -> Object* {
+        const auto [name, rest] = SplitPath(path);
+        for (std::vector<Object*> next; !level.empty(); level.swap(next), next.clear()) {
             for (Object* object : level) {
-                if (Object* found = object->FindChild(path)) return found;
-                next.insert(next.end(), object->m_children.begin(), object->m_children.end());
+                if (object->m_name != name) continue;
+                if (Object* found = rest.empty() ? object : object->FindChild(rest)) return found;
             }
-            level.swap(next);
+            for (Object* object : level) next.insert(next.end(), object->m_children.begin(), object->m_children.end());
         }
         return nullptr;
     };
     for (Object* scope = this; scope; scope = scope->m_parent) {
         if (scope->m_name == path) return scope;
-        if (Object* found = findBelow(*scope)) return found;
+        if (Object* found = findIn(scope->m_children)) return found;
     }
-    return nullptr;
+    return findIn(m_scene->m_roots);
 }
 
 void Object::KeepAcrossScenes() {

@@ -63,7 +63,7 @@ public:
     bool IsBelow(const Object& ancestor) const;
     // A child, or a part further below by "Panel/Title".
     Object* FindChild(std::string_view path) const;
-    // The nearest part of that name or path: own parts first, then those of the parent, and so on upwards.
+    // The nearest part of that name or path: own parts first, then those of the parent, and so on up to the whole scene.
     Object* FindNearest(std::string_view path);
     // Survives the unloading of its scene.
     void KeepAcrossScenes();

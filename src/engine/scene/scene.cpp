@@ -108,7 +108,8 @@ Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::shared_ptr<Scene
     }
     load->m_progress = 0.9f;
     co_await NextFrame();
-    co_await Until([load] { return !load->m_isHeld; });
+    const auto loading = Until([load] { return !load->m_isHeld; });
+    co_await loading;
     Begin(path, mode, *content);
     load->m_progress = 1;
 }
@@ -130,16 +131,20 @@ void Scenes::Begin(std::string path, SceneMode mode, const JsonValue& content) {
         Log::Error("{}: there is no installer \"{}\"", path, installer);
     }
 
-    std::vector<Object*> objects;
+    // All objects are there before the first one is filled: fields may name any of them.
+    std::vector<std::pair<std::unique_ptr<Template>, Object*>> objects;
     for (const JsonValue& node : content.value("objects", JsonValue::array())) {
-        const auto made = Template::FromJson(node, path);
-        if (made) objects.push_back(&made->InstantiateAsleep(nullptr, scene));
+        if (auto found = Template::FromJson(node, path)) {
+            Object& object = found->Build(nullptr, scene);
+            objects.emplace_back(std::move(found), &object);
+        }
     }
+    for (const auto& [description, object] : objects) description->Fill(*object);
     Scene* previous = State().active;
     if (mode == SceneMode::Single) State().active = &scene;
     scene.GetContainer().Start();
     // All objects are made before the first one wakes, and all wake before the first has its first frame.
-    for (Object* object : objects) Template::Wake(*object);
+    for (const auto& [description, object] : objects) Template::Wake(*object);
     if (mode == SceneMode::Single) State().activeChangedEvent.Raise(previous, scene);
     State().loadedEvent.Raise(scene, mode);
 }

@@ -163,8 +163,12 @@ Template::Node Template::BuildNode(const JsonValue& json, const std::string& def
         const JsonReader::Step inside(reader, key);
         if (NamesComponent(key)) {
             const ComponentType* type = ComponentTypes::Find(std::string_view(key).substr(0, key.find('#')));
-            if (type) node.components.push_back({key, type, value});
-            else reader.Problem("there is no component of this name");
+            if (!type) {
+                reader.Problem("there is no component of this name");
+                continue;
+            }
+            node.components.push_back({key, type, value.value("enabled", true), value});
+            node.components.back().fields.erase("enabled");
         } else if (key == "name") reader.Read(node.name, value);
         else if (key == "active") reader.Read(node.isActive, value);
         else if (key == "at") reader.Read(node.place.position, value);
@@ -202,27 +206,20 @@ void Template::Fill(const Node& node, Object& object, JsonReader& reader) {
     NearestParts parts(object);
     for (std::size_t i = 0; i < node.components.size(); ++i) {
         const ComponentNode& from = node.components[i];
+        object.m_components[i]->m_isEnabled = from.isEnabled;
         if (from.fields.empty()) continue;
         const JsonReader::Step inside(reader, from.name);
         reader.SetScope(&parts);
-        Component* component = object.m_components[i];
-        JsonValue fields = from.fields;
-        if (const auto enabled = fields.find("enabled"); enabled != fields.end()) {
-            component->m_isEnabled = enabled->get<bool>();
-            fields.erase("enabled");
-        }
-        component->ReadFields(fields, reader);
+        object.m_components[i]->ReadFields(from.fields, reader);
     }
     for (std::size_t i = 0; i < node.children.size(); ++i) Fill(node.children[i], *object.m_children[i], reader);
 }
 
-Object& Template::InstantiateAsleep(Object* parent, Scene& scene) const {
-    Object& object = Build(m_root, parent, scene);
+void Template::Fill(Object& object) const {
     JsonReader reader(m_source);
     reader.RefuseUnknownMembers().ReplaceLists();
     Fill(m_root, object, reader);
     reader.LogProblems();
-    return object;
 }
 
 void Template::Wake(Object& object) {
@@ -234,8 +231,19 @@ void Template::Wake(Object& object) {
     object.UpdateActive();
 }
 
+const JsonValue* Template::FindFields(const Node& node, const ComponentType& type) {
+    for (const ComponentNode& component : node.components) {
+        if (component.type == &type) return &component.fields;
+    }
+    for (const Node& child : node.children) {
+        if (const JsonValue* found = FindFields(child, type)) return found;
+    }
+    return nullptr;
+}
+
 Object& Template::Instantiate(Object* parent, const std::function<void(Object&)>& prepare) const {
-    Object& object = InstantiateAsleep(parent, parent ? parent->GetScene() : Scenes::Active());
+    Object& object = Build(parent, parent ? parent->GetScene() : Scenes::Active());
+    Fill(object);
     if (prepare) prepare(object);
     Wake(object);
     return object;

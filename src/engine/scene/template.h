@@ -38,6 +38,16 @@ public:
     // `prepare` may set fields before that.
     Object& Instantiate(Object* parent = nullptr, const std::function<void(Object&)>& prepare = {}) const;
 
+    // The first component of a kind with its fields, but without an object: for reading settings off the template.
+    template <class T>
+    std::unique_ptr<T> Peek() const {
+        const JsonValue* fields = FindFields(m_root, ComponentTypeOf<T>());
+        if (!fields) return nullptr;
+        auto component = std::make_unique<T>();
+        JsonReader(m_source).ReadFields(component.get(), TypeOf<T>(), *fields);
+        return component;
+    }
+
     const std::string& Source() const { return m_source; }
 
 private:
@@ -45,6 +55,7 @@ private:
     struct ComponentNode {
         std::string name;
         const ComponentType* type;
+        bool isEnabled;
         JsonValue fields;
     };
     struct Node {
@@ -56,10 +67,12 @@ private:
     };
 
     Node BuildNode(const JsonValue& json, const std::string& defaultName) const;
+    static const JsonValue* FindFields(const Node& node, const ComponentType& type);
     static Object& Build(const Node& node, Object* parent, Scene& scene);
     static void Fill(const Node& node, Object& object, JsonReader& reader);
-    // Made but not yet alive; Scenes wakes all objects of a scene together.
-    Object& InstantiateAsleep(Object* parent, Scene& scene) const;
+    // The three steps of instantiating; a scene takes each of them for all its objects before the next.
+    Object& Build(Object* parent, Scene& scene) const { return Build(m_root, parent, scene); }
+    void Fill(Object& object) const;
     static void Wake(Object& object);
 
     std::string m_source;

@@ -8,6 +8,7 @@ REGISTER_COMPONENT(Button);
 
 void Button::Click() {
     if (!IsAnswering()) return;
+    if (IsPressed()) OnTouchUp({});  // by a key or a test, which lift no finger
     PlaySound();
     const Ref<Button> self = this;  // a listener may destroy the button
     m_clickEvent.Raise();

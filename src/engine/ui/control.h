@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Base of everything that answers to a finger: it gives way when pressed, sounds, and looks grey when it is switched off.
-// The picture on its own object takes the touches.
+// Base of everything that answers to a finger: it gives way when pressed, sounds, and looks grey when it is switched
+// off. The picture on its own object takes the touches.
 class Control : public Component, public ITouchTarget {
 public:
     bool IsInteractable() const { return m_interactable; }

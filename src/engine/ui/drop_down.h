@@ -10,7 +10,8 @@
 namespace engine {
 
 // Shows one of several texts, and opens a list of all of them to choose from.
-// The row in its list is a pattern: a Button with a Label, copied for each text, with an optional part "Tick" for the chosen one.
+// The row in its list is a pattern, copied for each text: a Button with a Label, and perhaps a part "Tick" that marks the
+// chosen one.
 class DropDown : public Control {
 public:
     const std::vector<std::string>& Options() const { return m_options; }
@@ -46,7 +47,8 @@ private:
     Ref<Object> m_row;
     std::vector<Ref<Object>> m_rows;
     Event<int> m_changeEvent;
-    DESCRIBE(DropDown, (Control), m_options, m_selected, m_onChange, m_caption, m_list, m_row, Select, SelectSilently, Open, Close)
+    DESCRIBE(DropDown, (Control), m_options, m_selected, m_onChange, m_caption, m_list, m_row, Select, SelectSilently,
+             Open, Close)
 };
 
 }  // namespace engine

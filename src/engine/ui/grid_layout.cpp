@@ -34,7 +34,8 @@ float GridLayout::PreferredSize(Axis axis) const {
     if (count == 0) return padding;
     const int columns = std::max(1, ColumnsFor(count));
     const int cells = axis == Axis::X ? std::min(columns, count) : (count + columns - 1) / columns;
-    const float cell = axis == Axis::X ? m_cellSize.x : m_cellSize.y, spacing = axis == Axis::X ? m_spacing.x : m_spacing.y;
+    const float cell = axis == Axis::X ? m_cellSize.x : m_cellSize.y;
+    const float spacing = axis == Axis::X ? m_spacing.x : m_spacing.y;
     return padding + static_cast<float>(cells) * (cell + spacing) - spacing;
 }
 
@@ -42,7 +43,8 @@ void GridLayout::ArrangeChildren(Axis axis) {
     const std::vector<Object*> children = ArrangedChildren();
     if (children.empty()) return;
     const int columns = std::max(1, ColumnsFor(static_cast<int>(children.size())));
-    const float cell = axis == Axis::X ? m_cellSize.x : m_cellSize.y, spacing = axis == Axis::X ? m_spacing.x : m_spacing.y;
+    const float cell = axis == Axis::X ? m_cellSize.x : m_cellSize.y;
+    const float spacing = axis == Axis::X ? m_spacing.x : m_spacing.y;
     const float spare = SizeAlong(GetObject(), axis) - PreferredSize(axis);
     const float first = GetPadding().Before(axis) + spare * AlignmentAlong(axis);
     for (std::size_t i = 0; i < children.size(); ++i) {

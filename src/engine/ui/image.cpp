@@ -38,7 +38,8 @@ void Image::Draw(Renderer& renderer, const Color& tint) {
     if (!m_sprite) return renderer.DrawRect(rect, world, brush.color);
     switch (m_mode) {
         case Mode::Tiled: return renderer.DrawTiled(*m_sprite, rect, m_sprite->size, world, brush);
-        case Mode::Filled: return renderer.DrawFilled(*m_sprite, rect, m_fill, m_amount, world, brush, m_fillsBackwards);
+        case Mode::Filled:
+            return renderer.DrawFilled(*m_sprite, rect, m_fill, m_amount, world, brush, m_fillsBackwards);
         case Mode::Sliced:
             if (!m_sprite->border.IsEmpty()) return renderer.DrawSliced(*m_sprite, rect, world, brush);
             break;

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// A text in the rectangle of its object. It looks as its named style says (see Look); what else is given here comes first.
+// A text in the rectangle of its object. It looks as its named style says (see Look), unless more is given here.
 // For the markup in texts see TextLayout.
 class Label : public Drawable, public IPreferredSize {
 public:
@@ -62,8 +62,8 @@ private:
     Color m_tint;
 
     mutable TextLayout m_layout;
-    DESCRIBE(Label, (Drawable), m_text, m_style, m_font, m_size, m_smallestSize, m_color, m_gradient, m_outlineColor, m_alignment, m_wraps,
-             m_hasMarkup, m_hasEllipsis, m_tint, SetText)
+    DESCRIBE(Label, (Drawable), m_text, m_style, m_font, m_size, m_smallestSize, m_color, m_gradient, m_outlineColor,
+             m_alignment, m_wraps, m_hasMarkup, m_hasEllipsis, m_tint, SetText)
 };
 
 }  // namespace engine

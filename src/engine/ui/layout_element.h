@@ -26,8 +26,8 @@ private:
     float m_preferredWidth = -1, m_preferredHeight = -1;
     float m_flexibleWidth = -1, m_flexibleHeight = -1;
     bool m_ignoresLayout = false;
-    DESCRIBE(LayoutElement, (Component), m_minWidth, m_minHeight, m_preferredWidth, m_preferredHeight, m_flexibleWidth, m_flexibleHeight,
-             m_ignoresLayout)
+    DESCRIBE(LayoutElement, (Component), m_minWidth, m_minHeight, m_preferredWidth, m_preferredHeight, m_flexibleWidth,
+             m_flexibleHeight, m_ignoresLayout)
 };
 
 // What an object asks of the layout around it, along one axis.

@@ -48,7 +48,9 @@ std::vector<Object*> LayoutGroup::ArrangedChildren() const {
     return children;
 }
 
-float LayoutGroup::SizeAlong(const Object& object, Axis axis) { return axis == Axis::X ? object.Size().x : object.Size().y; }
+float LayoutGroup::SizeAlong(const Object& object, Axis axis) {
+    return axis == Axis::X ? object.Size().x : object.Size().y;
+}
 
 float LayoutGroup::AlignmentAlong(Axis axis) const {
     const Vec2 point = AlignmentPoint(m_alignment);

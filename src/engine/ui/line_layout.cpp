@@ -48,7 +48,8 @@ void LineLayout::ArrangeInLine(const std::vector<Object*>& children) {
         sum.flexible += wish.flexible;
     }
 
-    const float room = SizeAlong(GetObject(), axis) - GetPadding().Along(axis) - m_spacing * static_cast<float>(children.size() - 1);
+    const float gaps = m_spacing * static_cast<float>(children.size() - 1);
+    const float room = SizeAlong(GetObject(), axis) - GetPadding().Along(axis) - gaps;
     const float spare = room - sum.preferred;
     // Short of room, everybody gives up the same part of what lies above their minimum.
     const float givenUp = spare < 0 && sum.preferred > sum.min ? std::min(1.0f, -spare / (sum.preferred - sum.min)) : 0;

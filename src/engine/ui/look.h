@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// What gives every screen the same face, read from files in resources/Settings: the named colours (Palette), the kinds of
-// text (TextStyles), and what lies over what (SortingLayers).
+// What gives every screen the same face, read from files in resources/Settings: the named colours (Palette), the kinds
+// of text (TextStyles), and what lies over what (SortingLayers).
 class Look {
 public:
     // Once at the start, before the first template is read.

@@ -10,7 +10,9 @@ REGISTER_COMPONENT(SoftMask);
 
 void RectMask::Begin(Renderer& renderer) { renderer.PushClip(GetObject().LocalRect(), GetObject().ToWorld()); }
 void RectMask::End(Renderer& renderer) { renderer.PopClip(); }
-bool RectMask::LetsThrough(Vec2 point) const { return GetObject().LocalRect().Contains(GetObject().WorldToLocal(point)); }
+bool RectMask::LetsThrough(Vec2 point) const {
+    return GetObject().LocalRect().Contains(GetObject().WorldToLocal(point));
+}
 
 // Without a sprite the rectangle itself is the mask, so that Begin and End always match.
 void SoftMask::Begin(Renderer& renderer) {

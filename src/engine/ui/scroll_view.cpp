@@ -62,7 +62,8 @@ void ScrollView::Move(Vec2 way) {
 Vec2 ScrollView::NormalizedPosition() const {
     if (!m_content) return {};
     const Rect content = ContentRect(), view = GetObject().LocalRect();
-    return {PartBefore(content.x, content.width, view.x, view.width), PartBefore(content.y, content.height, view.y, view.height)};
+    return {PartBefore(content.x, content.width, view.x, view.width),
+            PartBefore(content.y, content.height, view.y, view.height)};
 }
 
 void ScrollView::SetNormalizedPosition(Vec2 position) {

@@ -67,8 +67,8 @@ private:
     Rect m_toldContent;
     Vec2 m_toldSize;
     Event<Vec2> m_changeEvent;
-    DESCRIBE(ScrollView, (Component), m_content, m_bar, m_horizontal, m_vertical, m_movement, m_scrollable, m_hasInertia, m_onChange,
-             StopMovement, SetScrollable)
+    DESCRIBE(ScrollView, (Component), m_content, m_bar, m_horizontal, m_vertical, m_movement, m_scrollable,
+             m_hasInertia, m_onChange, StopMovement, SetScrollable)
 };
 
 }  // namespace engine

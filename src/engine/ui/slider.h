@@ -38,7 +38,8 @@ private:
     Ref<Object> m_fill;          // from the left end to the value
     Ref<Object> m_knob;          // at the value, along its parent
     Event<float> m_changeEvent;
-    DESCRIBE(Slider, (Control), m_min, m_max, m_value, m_wholeNumbers, m_onChange, m_fill, m_knob, SetValue, SetValueSilently)
+    DESCRIBE(Slider, (Control), m_min, m_max, m_value, m_wholeNumbers, m_onChange, m_fill, m_knob, SetValue,
+             SetValueSilently)
 };
 
 }  // namespace engine

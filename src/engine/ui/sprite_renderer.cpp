@@ -9,7 +9,9 @@ REGISTER_COMPONENT(SpriteRenderer);
 Rect SpriteRenderer::LocalBounds() const {
     if (!m_sprite) return {};
     const Vec2 size = m_tiledSize == Vec2{} ? m_sprite->size : m_tiledSize;
-    const Vec2 pivot{m_flipX ? 1 - m_sprite->pivot.x : m_sprite->pivot.x, m_flipY ? 1 - m_sprite->pivot.y : m_sprite->pivot.y};
+    Vec2 pivot = m_sprite->pivot;
+    if (m_flipX) pivot.x = 1 - pivot.x;
+    if (m_flipY) pivot.y = 1 - pivot.y;
     return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y};
 }
 
@@ -28,7 +30,8 @@ void SpriteRenderer::Draw(Renderer& renderer, const Color& tint) {
     const bool isFlipped = m_flipX || m_flipY;
     const Affine world = isFlipped ? place * Affine{m_flipX ? -1.0f : 1.0f, 0, 0, m_flipY ? -1.0f : 1.0f, 0, 0} : place;
     if (m_tiledSize == Vec2{}) return renderer.Draw(*m_sprite, world, brush);
-    const Rect rect{-m_sprite->pivot.x * m_tiledSize.x, -m_sprite->pivot.y * m_tiledSize.y, m_tiledSize.x, m_tiledSize.y};
+    const Vec2 low = -(m_sprite->pivot * m_tiledSize);
+    const Rect rect{low.x, low.y, m_tiledSize.x, m_tiledSize.y};
     renderer.DrawTiled(*m_sprite, rect, m_sprite->size, world, brush);
 }
 

@@ -64,8 +64,8 @@ private:
     float m_labelPlace = 0;
     CharacterCheck m_check;
     Event<const std::string&> m_changeEvent, m_submitEvent;
-    DESCRIBE(TextInput, (Control), m_text, m_characters, m_longest, m_onChange, m_onSubmit, m_label, m_placeholder, m_caret, SetText,
-             SetTextSilently, Focus)
+    DESCRIBE(TextInput, (Control), m_text, m_characters, m_longest, m_onChange, m_onSubmit, m_label, m_placeholder,
+             m_caret, SetText, SetTextSilently, Focus)
 };
 
 }  // namespace engine

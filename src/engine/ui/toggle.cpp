@@ -12,6 +12,17 @@ void Toggle::OnCreated() {
     Control::OnCreated();
     if (m_knob) m_knobWay = std::abs(m_knob->AnchoredPosition().x);
     Show();
+    PlaceKnob();
+}
+
+void Toggle::OnDisabled() {
+    Control::OnDisabled();
+    StopRoutines();
+    m_isSliding = false;
+    PlaceKnob();
+}
+
+void Toggle::PlaceKnob() {
     if (m_knob) m_knob->SetAnchoredPosition({m_isOn ? m_knobWay : -m_knobWay, m_knob->AnchoredPosition().y});
 }
 
@@ -39,7 +50,7 @@ void Toggle::Show() {
     if (m_offPart) m_offPart->SetActive(!m_isOn);
     if (m_knobWay == 0 || !m_knob || m_isSliding) return;
     if (IsWorking()) StartRoutine(SlideKnob());
-    else m_knob->SetAnchoredPosition({m_isOn ? m_knobWay : -m_knobWay, m_knob->AnchoredPosition().y});
+    else PlaceKnob();
 }
 
 Routine Toggle::SlideKnob() {
@@ -47,7 +58,8 @@ Routine Toggle::SlideKnob() {
     m_isSliding = true;
     while (m_knob) {
         const Vec2 place = m_knob->AnchoredPosition();
-        const float goal = m_isOn ? m_knobWay : -m_knobWay, step = 2 * m_knobWay * Time::UnscaledDelta() / k_slideSeconds;
+        const float goal = m_isOn ? m_knobWay : -m_knobWay;
+        const float step = 2 * m_knobWay * Time::UnscaledDelta() / k_slideSeconds;
         m_knob->SetAnchoredPosition({place.x + std::clamp(goal - place.x, -step, step), place.y});
         if (m_knob->AnchoredPosition().x == goal) break;
         co_await NextFrame();

@@ -19,9 +19,11 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnDisabled() override;
 
 private:
     void Show();
+    void PlaceKnob();
     Routine SlideKnob();
 
     bool m_isOn = false;

@@ -39,7 +39,8 @@ void WiredCalls::Run(Object& control, const JsonValue& value) const {
         if (Component* receiver = FindReceiver(start, component, method)) {
             receiver->Call(method, wired.argument.is_null() ? value : wired.argument);
         } else {
-            Log::Error("{}: nobody is there to answer to \"{}\"{}", from->Path(), call, wired.on.empty() ? "" : " on " + wired.on);
+            const std::string where = wired.on.empty() ? "" : " on " + wired.on;
+            Log::Error("{}: nobody is there to answer to \"{}\"{}", from->Path(), call, where);
         }
     }
 }

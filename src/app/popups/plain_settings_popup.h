@@ -1,0 +1,21 @@
+#pragma once
+
+#include "core/popups/abstract_popup_controller.h"
+#include "services/localisation/localisation_manager.h"
+
+namespace Velmora {
+
+// Sound, music and language, for as long as the start scene stands in for the hub and its own settings menu.
+class PlainSettingsPopup : public AbstractPopupController {
+public:
+    static constexpr const char* PopupPath = "Prefabs/UI/Popups/PlainSettingsPopup";
+
+    // By its code, "fr". The texts change at once and the choice is kept.
+    void ChooseLanguage(const std::string& code);
+
+private:
+    engine::Inject<Core::Localisation::LocalisationManager> m_localisation;
+    DESCRIBE(PlainSettingsPopup, (AbstractPopupController), ChooseLanguage)
+};
+
+}  // namespace Velmora

@@ -1,0 +1,32 @@
+#include "app/popups/quit_game_popup.h"
+
+#include "core/popups/popup_factory.h"
+#include "core/popups/popup_manager.h"
+#include "engine/app/main_loop.h"
+#include "engine/scene/scene.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(QuitGamePopup);
+
+void QuitGamePopup::Show(PopupManager& popups) {
+    if (dynamic_cast<QuitGamePopup*>(popups.CurrentPopup())) return;
+    engine::Container& container = popups.GetObject().GetScene().GetContainer();
+    if (QuitGamePopup* popup = ExtendedPopupFactory<QuitGamePopup>(container, PopupPath).Create()) popups.PushPopup(*popup);
+}
+
+void QuitGamePopup::OnAwake() {
+    SetIsInteractive(false);
+    SetupTwoButtonPopup("T[QUIT]", "I[QUIT_GAME_POP_UP]", "B[QUIT]", "B[KEEP_PLAYING]", true);
+    SetPrimaryButtonAction([] { engine::MainLoop::Quit(); });
+    SetSecondaryButtonAction([this] { Dismiss(); });
+    HideCloseButton();
+    SetIsClosableByUser(true);
+}
+
+void QuitGamePopup::Launch() {
+    GenericTwoButtonPopup::Launch();
+    SetIsInteractive(false);
+}
+
+}  // namespace Velmora

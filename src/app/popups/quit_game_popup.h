@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/popups/generic_popup.h"
+
+namespace Velmora {
+
+// Asks whether the player really wants to leave the game.
+class QuitGamePopup : public GenericTwoButtonPopup {
+public:
+    static constexpr const char* PopupPath = "Prefabs/UI/Popups/QuitGamePopup";
+
+    // Opens it, unless it is already on top.
+    static void Show(PopupManager& popups);
+
+    void Launch() override;
+
+protected:
+    void OnAwake() override;
+    void OnIntroComplete() override { SetIsInteractive(true); }
+    void OnBeginDismissing() override { SetIsInteractive(false); }
+
+    DESCRIBE(QuitGamePopup, (GenericTwoButtonPopup))
+};
+
+}  // namespace Velmora

@@ -1,0 +1,30 @@
+#include "app/scenes/gdpr_scene_controller.h"
+
+#include "app/popups/quit_game_popup.h"
+#include "app/startup/initialisation_controller.h"
+#include "core/utils/log_utils.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(GdprSceneController);
+
+void GdprSceneController::OnStart() {
+    m_inputService->OnBackButtonPressedEvent.Add(this, &GdprSceneController::OnBackButtonPressed);
+    if (!m_popupManager) return OnAccepted();
+    m_gdprService->ProcessTermsAndPrivacyState(
+        *m_popupManager, [self = engine::Ref(this)] { if (self) self->OnAccepted(); },
+        [self = engine::Ref(this)](const std::exception& error) {
+            // Nobody could ever accept what can't be shown, so the game asks again at the next start.
+            LogUtils::ExceptionLog(error, "The consent flow");
+            if (self) self->OnAccepted();
+        });
+}
+
+void GdprSceneController::OnAccepted() {
+    m_inputService->OnBackButtonPressedEvent.RemoveAll(this);
+    m_taskSequencer->TryComplete(Core::Initialisation::InitialisationController::k_initPhaseGdprConfirmComplete);
+}
+
+void GdprSceneController::OnBackButtonPressed() { QuitGamePopup::Show(*m_popupManager); }
+
+}  // namespace Velmora

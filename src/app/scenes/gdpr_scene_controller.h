@@ -1,0 +1,27 @@
+#pragma once
+
+#include "app/startup/task_sequencer.h"
+#include "core/input/input_service.h"
+#include "core/popups/popup_manager.h"
+#include "services/consent/gdpr_service.h"
+
+namespace Velmora {
+
+// Where the player agrees to the terms before the start-up goes on.
+class GdprSceneController : public engine::Component {
+protected:
+    void OnStart() override;
+    void OnDestroyed() override { m_inputService->OnBackButtonPressedEvent.RemoveAll(this); }
+
+private:
+    void OnAccepted();
+    void OnBackButtonPressed();
+
+    engine::Ref<PopupManager> m_popupManager;
+    engine::Inject<GdprService> m_gdprService;
+    engine::Inject<Core::Initialisation::TaskSequencer> m_taskSequencer;
+    engine::Inject<InputService> m_inputService;
+    DESCRIBE(GdprSceneController, (engine::Component), m_popupManager)
+};
+
+}  // namespace Velmora

@@ -1,0 +1,41 @@
+#include "app/scenes/launcher_scene_controller.h"
+
+#include "app/popups/app_update_popup.h"
+#include "app/startup/application_version.h"
+#include "core/popups/popup_factory.h"
+#include "core/utils/log_utils.h"
+#include "engine/scene/scene.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(LauncherSceneController);
+
+void LauncherSceneController::OnCreated() {
+    m_settings = std::make_unique<SceneRemoteSettingsDataProvider>(*m_remoteSettings);
+    // Without a backend there is one save only.
+    m_conflictResolution = std::make_unique<ConflictResolutionInitilisation>(nullptr, *this, *m_serializationService, *m_settings);
+    m_initialisationController->Setup(*m_conflictResolution);
+}
+
+std::string LauncherSceneController::ApplicationVersion() const { return k_applicationVersion; }
+
+void LauncherSceneController::ShowAppUpdate(bool isForced, std::function<void()> onUpdate, std::function<void()> onContinue) {
+    engine::Container& container = GetObject().GetScene().GetContainer();
+    AppUpdatePopup* popup = ExtendedPopupFactory<AppUpdatePopup>(container, AppUpdatePopup::PopupPath).Create();
+    if (!popup || !m_popupManager) return onContinue();
+    popup->Setup(isForced);
+    popup->SetPrimaryButtonAction(std::move(onUpdate)).SetSecondaryButtonAction(std::move(onContinue));
+    m_popupManager->EnqueuePopup(*popup);
+}
+
+// Only a backend brings a second save, and with it comes the popup that compares them.
+void LauncherSceneController::ShowSaveConflict(const SaveConflict&, std::function<void()>, std::function<void()> onMine) { onMine(); }
+
+void LauncherSceneController::OpenAppStore() { LogUtils::WarningLog("This machine has no store to open"); }
+
+void LauncherSceneController::CompleteConflictResolution() {
+    using Core::Initialisation::InitialisationController;
+    m_initialisationController->TaskSequencer().TryComplete(InitialisationController::k_initPhaseConflictResolutionComplete);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,59 @@
+#include "app/startup/loading_hint_provider.h"
+
+#include <algorithm>
+
+#include "core/persistence/savemodels/level_progress_models.h"
+#include "engine/base/random.h"
+#include "engine/graphics/picture_library.h"
+
+namespace Velmora {
+
+namespace {
+
+constexpr const char* k_hintFolder = "loading/";
+
+std::string PickOne(const std::vector<std::string>& names) {
+    return names.empty() ? std::string() : names[static_cast<std::size_t>(engine::Random::Range(0, static_cast<int>(names.size())))];
+}
+
+}  // namespace
+
+engine::SpriteRef LoadingHintProvider::RequestHint(const std::string& currentScene, const std::string& targetScene,
+                                                   const std::string& eventOverrideID) {
+    std::string name;
+    if (!eventOverrideID.empty()) {
+        name = ChooseForEvent(currentScene, eventOverrideID);
+    } else if (targetScene == m_sceneSettings.matchGameScene) {
+        name = ChooseForLevel(m_settings.toMatchGameTransitionOverrides, m_settings.toMatchGameTransition);
+    } else if (currentScene == m_sceneSettings.matchGameScene) {
+        name = ChooseForLevel(m_settings.fromMatchGameTransitionOverrides, m_settings.fromMatchGameTransition);
+    }
+    return name.empty() ? nullptr : engine::PictureLibrary::Find(k_hintFolder + name);
+}
+
+void LoadingHintProvider::ReleaseHint(const engine::SpriteRef& sprite) {
+    if (sprite && sprite->texture) sprite->texture->Release();
+}
+
+std::string LoadingHintProvider::ChooseForEvent(const std::string& currentScene, const std::string& eventID) const {
+    const bool comesFromGame = currentScene == m_sceneSettings.matchGameScene || currentScene == m_sceneSettings.hiddenObjectScene;
+    const auto& events = comesFromGame ? m_settings.fromEventGameTransition : m_settings.toEventGameTransition;
+    const auto found = std::find_if(events.begin(), events.end(), [&](const auto& event) { return event.eventID == eventID; });
+    return found == events.end() ? std::string() : PickOne(found->hintImageNames);
+}
+
+std::string LoadingHintProvider::ChooseForLevel(const std::vector<Settings::LevelOverride>& overrides,
+                                                const std::vector<Settings::LevelRange>& ranges) const {
+    const auto* progress = m_dataModels.TryGetForCurrentPlayer<MatchThreeLevelsProgressModel>();
+    const int level = progress ? progress->CurrentLevelIndex : 1;
+    for (const auto& fixed : overrides) {
+        if (fixed.level == level) return fixed.hintImageName;
+    }
+    std::vector<std::string> fitting;
+    for (const auto& range : ranges) {
+        if (range.minLevel <= level && level <= range.maxLevel) fitting.push_back(range.hintImageName);
+    }
+    return PickOne(fitting);
+}
+
+}  // namespace Velmora

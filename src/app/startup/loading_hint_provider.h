@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/persistence/serialization/game_data_model_provider.h"
+#include "core/scenes/scene_settings.h"
+#include "core/scenes/transition_service.h"
+
+namespace Velmora {
+
+// Which pictures the curtains show, in "Settings/TransitionViewSettings".
+struct TransitionViewSettings {
+    struct LevelRange {
+        std::string hintImageName;
+        int minLevel = 0, maxLevel = 0;  // both included
+        DESCRIBE(LevelRange, (), hintImageName, minLevel, maxLevel)
+    };
+    struct LevelOverride {
+        std::string hintImageName;
+        int level = 0;
+        DESCRIBE(LevelOverride, (), hintImageName, level)
+    };
+    struct EventOverride {
+        std::string eventID;
+        std::vector<std::string> hintImageNames;
+        DESCRIBE(EventOverride, (), eventID, hintImageNames)
+    };
+    std::vector<LevelOverride> toMatchGameTransitionOverrides, fromMatchGameTransitionOverrides;
+    std::vector<LevelRange> toMatchGameTransition, fromMatchGameTransition;
+    std::vector<EventOverride> fromEventGameTransition, toEventGameTransition;
+    DESCRIBE(TransitionViewSettings, (), toMatchGameTransitionOverrides, fromMatchGameTransitionOverrides, toMatchGameTransition,
+             fromMatchGameTransition, fromEventGameTransition, toEventGameTransition)
+};
+
+// Chooses the picture on the curtains by where the player goes and how far he has come.
+class LoadingHintProvider : public ILoadingHintProvider {
+public:
+    LoadingHintProvider(SceneSettings& sceneSettings, TransitionViewSettings& settings, GameDataModelProvider& dataModels)
+        : m_sceneSettings(sceneSettings), m_settings(settings), m_dataModels(dataModels) {}
+
+    engine::SpriteRef RequestHint(const std::string& currentScene, const std::string& targetScene,
+                                  const std::string& eventOverrideID) override;
+    void ReleaseHint(const engine::SpriteRef& sprite) override;
+
+private:
+    using Settings = TransitionViewSettings;
+    std::string ChooseForEvent(const std::string& currentScene, const std::string& eventID) const;
+    std::string ChooseForLevel(const std::vector<Settings::LevelOverride>& overrides, const std::vector<Settings::LevelRange>& ranges) const;
+
+    SceneSettings& m_sceneSettings;
+    Settings& m_settings;
+    GameDataModelProvider& m_dataModels;
+};
+
+}  // namespace Velmora

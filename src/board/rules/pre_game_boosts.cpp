@@ -1,0 +1,80 @@
+#include "board/rules/pre_game_boosts.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "board/creation/distribution_set.h"
+#include "board/rules/grid_rule_container.h"
+#include "board/solvers/spawner_configuration_set_controller.h"
+
+namespace Velmora::Grid::PreGameBoostRuleUtils {
+
+namespace {
+
+using TokenKeys = std::unordered_set<SharedText>;
+
+// Tokens are told apart by their first property, their colour; other things by their template.
+SharedText KeyOf(const GridEntityData& entity) {
+    return entity.Properties().empty() ? entity.TemplateID() : entity.Properties().front().stringValue;
+}
+
+TokenKeys GetObjectiveTokens(const GridResolver& resolver) {
+    TokenKeys keys;
+    for (const auto& objective : resolver.ObjectiveModel()->Objectives()) {
+        const auto* removal = dynamic_cast<const GameObjectiveDefs::RemoveGridEntitiesObjective*>(objective.get());
+        if (!removal) continue;
+        for (const GridEntityData& entry : removal->Entries()) keys.insert(KeyOf(entry));
+    }
+    return keys;
+}
+
+// What the level asks for and its spawners bring only so often.
+TokenKeys GetFilteredMatchCategories(const GridResolver& resolver) {
+    const TokenKeys wanted = GetObjectiveTokens(resolver);
+    TokenKeys scarce;
+    for (const auto& [name, spawnerSet] : resolver.RuleContainer().SpawnerConfigurationSetControllers()) {
+        for (const auto& [id, distributionSet] : spawnerSet->GridEntityDistributionSetControllers()) {
+            for (const auto& item : distributionSet->ItemModels()) {
+                if (item->maximumTokensForDistribution == 0) continue;
+                for (const GridEntityData& entity : item->entities) {
+                    if (wanted.contains(KeyOf(entity))) scarce.insert(KeyOf(entity));
+                }
+            }
+        }
+    }
+    return scarce;
+}
+
+}  // namespace
+
+GridEntityList GetTokensAvailableForTransform(const GridResolver& resolver) {
+    const TokenKeys scarce = GetFilteredMatchCategories(resolver);
+    const GridEntityModel& model = resolver.CurrentModel();
+    GridEntityList tokens = resolver.RuleContainer().GetEntitiesWithRule(GridEntityRuleID::PreGameBoostSelectable,
+                                                                         model);
+    std::erase_if(tokens, [&](const GridEntity* token) {
+        const auto colour = model.TryGetProperty<SharedText>(GridEntityPropertyType::MatchCategory, token->ID());
+        return colour && scarce.contains(*colour);
+    });
+    return tokens;
+}
+
+const GridEntity& GetRandomEntity(const GridResolver& resolver, GridEntityList& tokens) {
+    const auto drawn = tokens.begin() +
+                       resolver.CurrentResolutionStage().Random().Next(0, static_cast<std::int32_t>(tokens.size()));
+    const GridEntity& token = **drawn;
+    tokens.erase(drawn);
+    return token;
+}
+
+void TransformItemsAction(GridResolver& resolver, const GridEntity& token, SharedText templateID,
+                          std::int32_t placement) {
+    const GridIndex origin = token.Origin();
+    auto boost = resolver.GridEntityFactory().CreateGridEntity(templateID, {&origin, 1});
+    const auto record = std::make_shared<PregameBoostsTransformActionData>(&token, templateID, boost.get(), placement);
+    resolver.CurrentModel().AddEntity(std::move(boost));
+    resolver.CurrentModel().RemoveEntity(token.ID());
+    resolver.CurrentResolutionStage().AddResolutionAction(record);
+}
+
+}  // namespace Velmora::Grid::PreGameBoostRuleUtils

@@ -1,0 +1,33 @@
+#include "content/content_bindings.h"
+
+#include <algorithm>
+
+#include "content/asset_resolution.h"
+#include "content/cached_resource_provider.h"
+#include "content/content_abstraction_system.h"
+
+namespace Velmora::Content {
+
+void BindContent(engine::Container& container) {
+    container.Single<ContentPackManager>();
+    container.Single<ContentPatchManager>();
+    container.Single<AssetLoaders>();
+    container.Single<AssetBundleManager>();
+    container.Single<ContentAbstractionSystem>();
+    container.Single<ResolvedAssetProvider>();
+    container.Single<CachedResourceProvider>();
+}
+
+void MountShippedPacks(engine::Container& container) {
+    // Made first, since it hears of packs only from then on.
+    container.Get<ContentAbstractionSystem>();
+    std::vector<engine::Path> packs;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(engine::Folders::Content() / "packs", error)) {
+        if (entry.is_directory()) packs.push_back(entry.path());
+    }
+    std::sort(packs.begin(), packs.end());
+    for (const auto& pack : packs) container.Get<ContentPackManager>().AddPackWithPath(pack);
+}
+
+}  // namespace Velmora::Content

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/base/container.h"
+
+namespace Velmora::Content {
+
+// Binds the services through which the game finds and loads its content.
+void BindContent(engine::Container& container);
+
+// Mounts every pack that ships with the game; a damaged one is named in the log and left out.
+void MountShippedPacks(engine::Container& container);
+
+}  // namespace Velmora::Content

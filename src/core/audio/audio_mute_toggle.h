@@ -1,0 +1,44 @@
+#pragma once
+
+#include "core/audio/audio_dispatcher.h"
+#include "core/persistence/player_prefs_utils.h"
+#include "core/services/user_properties_signal.h"
+#include "engine/base/container.h"
+#include "engine/base/signal_bus.h"
+#include "engine/ui/toggle.h"
+
+namespace Velmora {
+
+// Shakes the device, where it can.
+class IHapticFeedbackService {
+public:
+    virtual ~IHapticFeedbackService() = default;
+    virtual void SetEnabled(bool isEnabled) = 0;
+    // The short knock that answers a choice.
+    virtual void PlaySelection() = 0;
+};
+
+// Lets a toggle of the settings switch the music, the sounds or the vibration, and remembers the choice for the player.
+class AudioMuteToggle : public engine::Component {
+public:
+    enum class MuteAudioType { Sfx, Music, Vibration };
+    DESCRIBE_NESTED_ENUM(MuteAudioType, Sfx, Music, Vibration)
+
+    void OnValueChanged(bool isOn);
+
+protected:
+    void OnStart() override;
+
+private:
+    bool IsOn() const;
+    void Remember(const char* preference, const char* userProperty, bool isMuted);
+
+    MuteAudioType m_audioType = MuteAudioType::Sfx;
+    engine::Inject<IAudioService> m_audioService;
+    engine::Inject<PlayerPrefsUtils> m_playerPrefs;
+    engine::Inject<IHapticFeedbackService> m_hapticFeedbackService;
+    engine::Inject<engine::SignalBus> m_signalBus;
+    DESCRIBE(AudioMuteToggle, (engine::Component), m_audioType)
+};
+
+}  // namespace Velmora

@@ -1,0 +1,14 @@
+#include "core/persistence/clock/server_synced_time_service.h"
+
+#include "core/persistence/savemodels/economy_models.h"
+
+namespace Velmora {
+
+TimeSpan ServerSyncedTimeService::LocalTimeOffset() const {
+    auto& offset = m_dataModelProvider.GetOrRegisterForCurrentPlayer<ServerSyncedTimeServiceDataModel>().LocalOffset;
+    const DateTime now = UtcNow();
+    if (!offset) offset = now.ToLocal() - now;
+    return *offset;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "core/persistence/serialization/save_document.h"
+#include "core/utils/version.h"
+#include "engine/base/task.h"
+
+namespace Velmora {
+
+// What the backend found when the device's save and its own differ, and what is to be done about it.
+struct MergeOperation {
+    bool localOutdated = false;
+    bool remoteOutdated = false;
+    bool askPlayer = false;
+    std::uint64_t localTime = 0;
+    std::uint64_t remoteTime = 0;
+    std::shared_ptr<PlayerDataObj> local;
+    std::shared_ptr<PlayerDataObj> remote;
+};
+
+// Two inventories that both changed.
+struct InventoryConflict {
+    int localCoins = 0;
+    int remoteCoins = 0;
+    bool isRemoteEmpty = false;
+};
+
+// What the resolution needs of the backend.
+class IConflictBackend {
+public:
+    // Takes a difference that the player must decide.
+    using OnConflict = std::function<void(MergeOperation)>;
+
+    virtual ~IConflictBackend() = default;
+    virtual bool IsAuthenticatedAndOnline() const = 0;
+    // No complete login is stored on this device.
+    virtual bool IsFirstTimePlayer() const = 0;
+
+    virtual engine::Task<> InitialisePlayerState(bool manualMerge, OnConflict onConflict) = 0;
+    // Initialises the player state first when that has not happened.
+    virtual engine::Task<std::shared_ptr<const PlayerDataObj>> LoadPlayerState(OnConflict onConflict) = 0;
+    virtual engine::Task<> PerformMerge(MergeOperation operation) = 0;
+    virtual std::string GetLocalETag() const = 0;
+    virtual std::string GetRemoteETag() const = 0;
+
+    // Whether the two inventories may be merged without being asked for.
+    virtual void SetPerformInventoryMerge(bool performs) = 0;
+    virtual engine::Task<> BuildInventory() = 0;
+    virtual int CoinAmount() const = 0;
+    virtual engine::Task<std::optional<InventoryConflict>> FindInventoryConflict() = 0;
+    // Makes one of the two the current inventory, here and at the backend.
+    virtual engine::Task<> UseInventory(bool remote) = 0;
+};
+
+// What the player is asked to choose between. Theirs is the newer save.
+struct SaveConflict {
+    int theirsCoins = 0, theirsLevel = 1;
+    int mineCoins = 0, mineLevel = 1;
+    bool canLoadTheirs = true;  // a newer game may have written it
+};
+
+// What the scene of the start-up does for the resolution.
+class IConflictResolutionScene {
+public:
+    virtual ~IConflictResolutionScene() = default;
+    virtual std::string ApplicationVersion() const = 0;
+    virtual void ShowAppUpdate(bool isForced, std::function<void()> onUpdate, std::function<void()> onContinue) = 0;
+    virtual void ShowSaveConflict(const SaveConflict& conflict, std::function<void()> onTheirs,
+                                  std::function<void()> onMine) = 0;
+    virtual void OpenAppStore() = 0;
+    // The player thinks; that is no load time.
+    virtual void PauseLoadTime() = 0;
+    // The decision is made and applied: the start-up goes on, and the load time with it.
+    virtual void CompleteConflictResolution() = 0;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,34 @@
+#include "core/persistence/player_prefs_utils.h"
+
+namespace Velmora {
+
+void PlayerPrefsUtils::SetPlayerInt(const std::string& key, int value) {
+    m_preferences.SetInt(KeyOf(key), value);
+    m_preferences.Save();
+}
+
+std::optional<int> PlayerPrefsUtils::TryGetPlayerInt(const std::string& key) const {
+    if (!m_preferences.Has(KeyOf(key))) return std::nullopt;
+    return m_preferences.GetInt(KeyOf(key));
+}
+
+std::optional<bool> PlayerPrefsUtils::TryGetPlayerBool(const std::string& key) const {
+    const auto value = TryGetPlayerInt(key);
+    return value ? std::optional(*value != 0) : std::nullopt;
+}
+
+void PlayerPrefsUtils::SetPlayerTimeOffset(const std::string& key, TimeSpan value) {
+    m_preferences.SetText(KeyOf(key), FormatTimeSpan(value));
+    m_preferences.Save();
+}
+
+std::optional<TimeSpan> PlayerPrefsUtils::TryGetPlayerTimeOffset(const std::string& key) const {
+    return ParseTimeSpan(m_preferences.GetText(KeyOf(key)));
+}
+
+void PlayerPrefsUtils::ResetKZRPlayerPrefs() {
+    m_preferences.DeleteAll();
+    m_preferences.Save();
+}
+
+}  // namespace Velmora

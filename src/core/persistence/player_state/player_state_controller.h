@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "core/persistence/serialization/game_data_model_provider.h"
+#include "core/persistence/serialization/save_document.h"
+#include "engine/base/container.h"
+#include "engine/base/task.h"
+
+namespace Velmora {
+
+class SerializationService;
+
+// Stands between the game, which asks for saves often, and the disk. It gathers requests for a moment and copies the
+// models; a worker makes the save of them and writes it. It never writes before a save was loaded: what the game holds
+// until then is not the player's progress. Main thread only.
+class PlayerStateController : public engine::Tracked, public engine::IUpdatable, public engine::IDisposable {
+public:
+    explicit PlayerStateController(const SerializationService& serialization);
+    ~PlayerStateController() override;
+
+    // Reads the save. Fails when there is one that can neither be read nor set aside; saving stays off then.
+    engine::Task<> Load();
+    // The save as it was loaded; none for a new player.
+    const PlayerDataObj* GetSaveData() const { return m_loaded.get(); }
+    // What the next save is made of: the models as they are now, and the entries that this build does not know.
+    void SetSaveData(const std::string& playerId, const GameDataModelProvider::DataModelMap& models,
+                     const SavedModelMap& unknownEntries);
+
+    // Asks for a save. immediate: without waiting for more requests. synchronous: written when the
+    // call returns. While nothing was loaded the request is refused, with a warning.
+    void RequestSave(std::string_view requestFrom, bool immediate = false, bool synchronous = false,
+                     bool forceOfflineSave = false);
+    bool CanSave() const { return m_canSave; }
+    bool IsSaving() const { return m_savesUnderWay > 0; }
+
+    void Update() override;
+    // Writes what is still waiting.
+    void Dispose() override;
+
+private:
+    static constexpr float k_saveDelay = 0.5f;    // seconds
+    static constexpr float k_retryDelay = 5.0f;
+
+    class Writer;
+    struct Snapshot;
+
+    engine::Task<> Save();
+    void SaveSynchronously();
+
+    std::shared_ptr<Writer> m_writer;
+    std::shared_ptr<const PlayerDataObj> m_loaded;
+    std::shared_ptr<const Snapshot> m_snapshot;
+    bool m_canSave = false;
+    bool m_saveWaiting = false;
+    float m_delay = 0;
+    int m_savesUnderWay = 0;
+};
+
+}  // namespace Velmora

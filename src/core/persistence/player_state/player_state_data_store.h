@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "core/persistence/datastores/data_store_base.h"
+#include "core/persistence/json/json.h"
+#include "core/persistence/serialization/save_document.h"
+
+namespace Velmora {
+
+// The player's save on this device, and what is known of the backend's copy of it.
+struct PlayerStateData {
+    bool SavedWhileOffline = false;
+    std::string Data;  // the save document as JSON text
+    std::string Etag;  // the backend's tag of the copy that it confirmed last
+    std::uint64_t UpdatedAt = 0;  // Unix seconds
+
+    // Brought up to the present version. Throws engine::DataError when it is damaged.
+    PlayerDataObj Document() const {
+        auto document = Json::Deserialize<PlayerDataObj>(Data, "the save document");
+        PlayerStateSaveVersionUtils::TryForceUpdateSaveDataVersion(document);
+        return document;
+    }
+    // A file with a damaged document is no whole version: the store falls back on the one before.
+    void AfterRead() const { Document(); }
+
+    bool operator==(const PlayerStateData&) const = default;
+    DESCRIBE(PlayerStateData, (), SavedWhileOffline, Data, Etag, UpdatedAt)
+};
+
+class PlayerStateDataStore : public DataStoreBase {
+public:
+    static constexpr const char* k_typeName = "Velmora.GameManager.PlayerState.PlayerStateDataStore";
+
+    const std::optional<PlayerStateData>& PlayerState() const { return m_playerState; }
+    void SetPlayerState(PlayerStateData state) {
+        SetField(m_playerState, std::optional(std::move(state)), "PlayerState");
+    }
+
+private:
+    std::optional<PlayerStateData> m_playerState;
+
+    DESCRIBE(PlayerStateDataStore, (), m_playerState)
+};
+
+}  // namespace Velmora

@@ -1,0 +1,25 @@
+#include "core/persistence/savemodels/economy_models.h"
+
+namespace Velmora {
+
+void PurchaseHistory::AddPurchase(Decimal amount) {
+    const DateTime now = DateTime::Now();
+    if (purchases.empty() || now.Date() > purchases.back().date.Date()) purchases.push_back({{}, now});
+    allTimeTotalSpend += amount;
+    allTimeTotalPurchaseCount += 1;
+    purchases.back().purchaseCosts.push_back(amount);
+}
+
+void PurchaseHistory::ClampHistoryDays(PurchaseHistory& history) {
+    if (history.purchases.size() > k_maximumDays) history.purchases.erase(history.purchases.begin());
+}
+
+std::int64_t ResourceStatusModel::ToUnixSeconds(DateTime utc) {
+    return std::chrono::floor<std::chrono::seconds>(utc - DateTime(1970, 1, 1)).count();
+}
+
+DateTime ResourceStatusModel::FromUnixSeconds(std::int64_t seconds) {
+    return DateTime(1970, 1, 1, 0, 0, 0, DateTime::Kind::Utc) + std::chrono::seconds(seconds);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+
+#include "core/persistence/json/naming.h"
+#include "engine/base/json_mapping.h"
+#include "engine/base/ordered_map.h"
+
+namespace Velmora {
+
+// Saved models in their JSON form, by the models' saved names.
+using SavedModelMap = engine::OrderedMap<std::string, engine::JsonValue>;
+
+// What every save document has room for: blocks of other services, by the services' names.
+struct PlayerState {
+    SavedModelMap internalData;
+
+    DESCRIBE(PlayerState, (), internalData)
+};
+
+// The whole save of a player.
+struct PlayerDataObj : PlayerState {
+    using Naming = DeclaredNames;
+
+    std::string m_data;  // held everything in version 1
+    SavedModelMap m_typesDictionary;
+    std::string m_playerID;
+    std::string m_deviceID;  // of the device that wrote it
+    int m_version = 0;
+
+    DESCRIBE(PlayerDataObj, (PlayerState), m_data, m_typesDictionary, m_playerID, m_deviceID, m_version)
+};
+
+// Brings save documents of older versions to the present one.
+class PlayerStateSaveVersionUtils {
+public:
+    static constexpr int k_currentSaveVersion = 2;
+
+    // True when the document was older and has been brought up to date. One of a later version stays as it is, with a
+    // warning; it must not be written over.
+    static bool TryForceUpdateSaveDataVersion(PlayerDataObj& document);
+    static bool IsTooNew(const PlayerDataObj& document) { return document.m_version > k_currentSaveVersion; }
+
+private:
+    static void UpdateSaveDataFromV1ToV2(PlayerDataObj& document);
+};
+
+}  // namespace Velmora

@@ -1,0 +1,39 @@
+#include "core/popups/base_herald_controller.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(BaseHeraldController);
+
+void BaseHeraldController::Init() {
+    m_animatedGameComponent = Get<AnimatedGameComponent>();
+    if (!AcceptButton) return;
+    AcceptButton->ClickEvent().Add(this, [this] {
+        if (OnAccept) OnAccept();
+    });
+}
+
+void BaseHeraldController::SetText(const std::string& text) {
+    if (HeraldText) HeraldText->SetText(text);
+}
+
+engine::Routine BaseHeraldController::PlayHeraldRoutine() {
+    co_await ShowHerald();
+    co_await HideHerald();
+}
+
+engine::Routine BaseHeraldController::ShowHerald() {
+    const auto isAccepted = std::make_shared<bool>(false);
+    OnAccept = [isAccepted] { *isAccepted = true; };
+    m_popupManager->ShowOverlay();
+    m_animatedGameComponent->TriggerAnimation("Play");
+    const auto untilAccepted = engine::Until([isAccepted] { return *isAccepted; });
+    co_await untilAccepted;
+}
+
+engine::Routine BaseHeraldController::HideHerald() {
+    OnAccept = nullptr;
+    m_popupManager->HideOverlay();
+    co_await m_animatedGameComponent->TriggerAndWaitForAnimation("Exit");
+}
+
+}  // namespace Velmora

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <vector>
+
+#include "core/input/input_service.h"
+#include "core/popups/abstract_popup_controller.h"
+#include "core/services/event_notifier.h"
+
+namespace Velmora {
+
+// The dim sheet behind the popups. Its animator knows the triggers "Entry" and "Exit".
+class PopupOverlayController : public AnimatedGameComponent {
+    DESCRIBE(PopupOverlayController, (AnimatedGameComponent))
+};
+
+// The popups of one scene. Those on the stack are open, and only the top one is seen; those in the queue wait until the
+// stack is empty. Found in the scene's container; it ends with its scene and so do its popups.
+class PopupManager : public engine::Component {
+public:
+    using Callback = std::function<void()>;
+    // How callers hand a popup over.
+    enum class LaunchTypes { Enqueue, Push, Swap };
+
+    engine::Event<> OnPopupLaunchedEvent;
+    engine::Event<AbstractPopupController&> OnAfterPopupLaunchedEvent;
+    // The whole layer was brought back, or put away for a while.
+    engine::Event<> OnPopupShownEvent;
+    engine::Event<> OnPopupHiddenEvent;
+    // The closed popup is still the current one.
+    engine::Event<> OnPopupClosedEvent;
+    engine::Event<> OnAllPopupsClosedEvent;
+
+    // None when no popup is open.
+    AbstractPopupController* CurrentPopup() const { return m_popupStack.empty() ? nullptr : m_popupStack.back().Get(); }
+    bool HasNoActivePopup() const { return CurrentPopup() == nullptr; }
+    int GetNumPopupsStacked() const { return static_cast<int>(m_popupStack.size()); }
+    bool IsPopupQueued() const { return !m_popupQueue.empty(); }
+    bool OverlayShown() const { return m_overlayShown; }
+
+    // Shows the popup when all that came before it are closed.
+    void EnqueuePopup(AbstractPopupController& popup);
+    void PlacePopupInFrontOfQueue(AbstractPopupController& popup);
+    // Shows the popup now, over the current one. With a callback it waits until that one has gone out of sight.
+    void PushPopup(AbstractPopupController& popup, Callback onComplete = {}, bool showOverlayOnFirstPopup = true);
+    // Closes the current popup and shows the other in its place. Throws when there is none to close.
+    void SwapCurrentPopup(AbstractPopupController& popup);
+    void DismissCurrentPopup();
+
+    void ShowOverlay(Callback callback = {});
+    void HideOverlay(Callback callback = {});
+    void Hide();
+    void Show();
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    void AttachPopup(AbstractPopupController& popup);
+    void ServicePopupQueue();
+    void PushAndLaunchPopup(AbstractPopupController& popup);
+    void OnPopupClosingBegins(AbstractPopupController& popup);
+    void OnPopupClosed(AbstractPopupController& popup, bool shouldShowNext);
+    void OnBackButtonPressed();
+    void Notify(const char* eventID, AbstractPopupController& popup);
+
+    engine::Ref<engine::Object> PopupContainer;
+    engine::Ref<AnimatedGameComponent> Overlay;
+    bool m_overlayShown = false;
+    std::deque<engine::Ref<AbstractPopupController>> m_popupQueue;
+    std::vector<engine::Ref<AbstractPopupController>> m_popupStack;  // the top last
+    engine::Inject<EventNotifier> m_eventNotifier;
+    engine::Inject<InputService> m_inputService;
+
+    DESCRIBE(PopupManager, (engine::Component), PopupContainer, Overlay, DismissCurrentPopup)
+};
+
+}  // namespace Velmora

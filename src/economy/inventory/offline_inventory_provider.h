@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "economy/inventory/inventory_provider.h"
+
+namespace Velmora {
+
+// Keeps the catalog and one player's inventory as files, brings a loaded inventory in line with the catalog, and joins
+// it with a state that arrives from elsewhere. Works without any network; the backend's provider builds on it.
+// Each file is replaced as a whole, and its version before stays beside it for the day on which it can't be read.
+class OfflineInventoryProvider : public IInventoryProvider {
+public:
+    static constexpr const char* k_defaultCatalog = "Inventory/catalog.data";
+
+    explicit OfflineInventoryProvider(std::string playerId) : m_playerId(std::move(playerId)) {}
+
+    engine::Task<InventoryState> LoadInventory() override;
+    void SaveInventory(InventoryState& state) override;
+    engine::Task<CatalogState> LoadCatalog() override;
+    virtual void SaveCatalog(const CatalogState& state);
+    void DeleteCatalog() override;
+    void DeleteInventory() override;
+    engine::Task<> WaitForPendingTransactionsCompleteAsync() override { co_return; }
+    void UpdatePlayerId(const std::string& playerId) override { m_playerId = playerId; }
+
+    // Gives the player what the catalog grants at the start, and corrects what breaks its rules.
+    // True when the state must be saved.
+    virtual engine::Task<bool> ValidateAndFixState(InventoryState& state);
+
+    struct MergedState {
+        InventoryState State;
+        bool IsSyncNeeded = false;
+    };
+    // Repeats what the player did here, and nobody has confirmed yet, on a state from elsewhere. Writes nothing.
+    // preventTransactions: the state from elsewhere counts alone.
+    virtual engine::Task<MergedState> MergeState(InventoryState newState, bool preventTransactions);
+
+    // For players whose inventory is not in use.
+    static void SaveInventoryUninitialised(const InventoryState& state, const std::string& playerId);
+    static bool DeleteInventoryStateUninitialised(const std::string& playerId);
+
+protected:
+    const std::string& PlayerId() const { return m_playerId; }
+
+private:
+    std::string m_playerId;
+};
+
+}  // namespace Velmora

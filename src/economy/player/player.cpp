@@ -1,0 +1,65 @@
+#include "economy/player/player.h"
+
+#include "economy/player/unlimited_inventory_items_processor.h"
+#include "economy/rewards/general_reward_handler.h"
+#include "economy/unlockables/unlockable_service.h"
+
+namespace Velmora {
+
+Player::Player(const SerializationService& serializationService, GameDataModelProvider& gameDataModelProvider,
+               PlayerStateController& playerStateController, ItemManagerProvider& itemManagerProvider,
+               UnlimitedInventoryItemsProcessor& unlimitedItemsProcessor, UnlockableService& unlockableService,
+               engine::Factory<GeneralRewardHandler>& rewardHandlerFactory)
+    : m_serializationService(serializationService),
+      m_gameDataModelProvider(gameDataModelProvider),
+      m_playerStateController(playerStateController),
+      m_itemManagerProvider(itemManagerProvider),
+      m_unlimitedItemsProcessor(unlimitedItemsProcessor),
+      m_unlockableService(unlockableService),
+      m_rewardHandlerFactory(rewardHandlerFactory),
+      m_inventory(itemManagerProvider, unlimitedItemsProcessor) {
+    m_unlimitedItemsProcessor.SetInventory(&m_inventory);
+}
+
+Player::~Player() { m_unlimitedItemsProcessor.SetInventory(nullptr); }
+
+GeneralRewardHandler& Player::RewardHandler() {
+    if (!m_rewardHandler) m_rewardHandler = m_rewardHandlerFactory.Create();
+    return *m_rewardHandler;
+}
+
+std::vector<ItemInformation> Player::AddRewards(std::vector<ItemInformation> rewards, bool wasFromRestore) {
+    if (wasFromRestore) {
+        std::erase_if(rewards, [this](const auto& reward) { return !m_unlockableService.IsValidUnlockable(reward.ItemID); });
+    }
+    const ItemManager::JointSave save(m_itemManagerProvider.ItemManager());
+    return RewardHandler().TryHandleRewards(rewards, true);
+}
+
+engine::Task<> Player::ReadProgressSaveDataFromExternalSource() {
+    co_await m_playerStateController.Load();
+    const PlayerDataObj* saved = m_playerStateController.GetSaveData();
+    if (!saved) co_return;
+    auto converted = m_serializationService.ConvertFromSerializedFormat(saved->m_typesDictionary);
+    for (auto& model : converted.models) m_gameDataModelProvider.SetDataModel(saved->m_playerID, std::move(model));
+    m_gameDataModelProvider.ClearUnknownDataModels();
+    for (const auto& [key, value] : converted.unknownEntries) m_gameDataModelProvider.SetUnknownDataModel(key, value);
+}
+
+void Player::RequestWriteProgressSaveDataToExternal(std::string_view requester, bool immediate, bool synchronous, bool forceOffline) {
+    UpdateLocalSaveData();
+    m_playerStateController.RequestSave(requester, immediate, synchronous, forceOffline);
+}
+
+void Player::UpdateLocalSaveData() {
+    OnStartUpdatingLocalSaveData();
+    m_playerStateController.SetSaveData(k_playerIdentifier, m_gameDataModelProvider.DataModels(),
+                                        m_gameDataModelProvider.UnknownDataModels());
+}
+
+Velmora::Player& PlayerProvider::Player() {
+    if (!m_player) m_player = m_playerFactory.Create();
+    return *m_player;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,108 @@
+#include "economy/player/player_inventory.h"
+
+#include "core/utils/log_utils.h"
+#include "economy/player/unlimited_inventory_items_processor.h"
+
+namespace Velmora {
+
+namespace {
+
+const std::vector<std::string> k_notLoaded{"The inventory is not loaded yet"};
+
+// The change is made by then. A listener that fails must not make it look as if it were not: it would be made again.
+template <class Raise>
+void Tell(const std::string& itemId, Raise raise) {
+    try {
+        raise();
+    } catch (const std::exception& exception) {
+        LogUtils::ExceptionLog(exception, "telling of a change of " + itemId);
+    }
+}
+
+}  // namespace
+
+std::optional<int> PlayerInventory::TryGetItemQuantity(const std::string& itemId) const {
+    ItemManager* manager = m_itemManagerProvider.ItemManager();
+    const ItemInstance* item = manager ? manager->FetchInstanceMatchingDefinition(itemId) : nullptr;
+    return item ? std::optional(item->Quantity()) : std::nullopt;
+}
+
+std::optional<ItemInformation> PlayerInventory::TryGetItemInformation(const std::string& itemId) const {
+    const auto quantity = TryGetItemQuantity(itemId);
+    return quantity ? std::optional(ItemInformation{itemId, *quantity}) : std::nullopt;
+}
+
+bool PlayerInventory::IsItemSecondsEncoded(const std::string& itemId) const {
+    return m_unlimitedItemsProcessor.ItemIsUnlimited(itemId);
+}
+
+std::optional<ItemInformation> PlayerInventory::AddItemToInventory(const std::string& itemId, int amount, bool fireViewEvents) {
+    if (m_unlimitedItemsProcessor.ItemIsUnlimited(itemId)) {
+        if (m_unlimitedItemsProcessor.IsUnlimitedPaused(itemId)) {
+            m_unlimitedItemsProcessor.BufferPausedItemDuration(itemId, amount);
+            amount = 0;
+        } else {
+            amount = m_unlimitedItemsProcessor.GetSecondsEncodedAmount(itemId, amount);
+        }
+    }
+    ItemManager* manager = m_itemManagerProvider.ItemManager();
+    return Announce(itemId, amount, manager ? manager->TryAddItem(itemId, amount) : k_notLoaded, fireViewEvents);
+}
+
+std::optional<ItemInformation> PlayerInventory::SubtractItemFromInventory(const std::string& itemId, int amount, bool fireViewEvents) {
+    ItemManager* manager = m_itemManagerProvider.ItemManager();
+    return Announce(itemId, -amount, manager ? manager->TryRemoveItem(itemId, amount) : k_notLoaded, fireViewEvents);
+}
+
+std::optional<ItemInformation> PlayerInventory::Announce(const std::string& itemId, int change,
+                                                         const std::vector<std::string>& errors, bool fireViewEvents) {
+    for (const auto& error : errors) LogUtils::ErrorLog(error);
+    if (errors.empty()) Tell(itemId, [&] { OnItemQuantityChangedEvent(itemId, change); });
+    const auto item = TryGetItemInformation(itemId);
+    if (item) {
+        Fire(m_onInventoryChangedCallbacks, *item);
+        if (fireViewEvents) Fire(m_inventoryViewCallbacks, *item);
+    }
+    return item;
+}
+
+void PlayerInventory::Fire(const Callbacks& callbacks, const ItemInformation& item) {
+    const auto found = callbacks.find(item.ItemID);
+    if (found != callbacks.end()) Tell(item.ItemID, [&] { found->second(item); });
+}
+
+void PlayerInventory::Remove(Callbacks& callbacks, const std::string& itemId, const void* owner) {
+    const auto found = callbacks.find(itemId);
+    if (found != callbacks.end()) found->second.RemoveAll(owner);
+}
+
+std::optional<int> PlayerInventory::TryGetItemViewValue(const std::string& itemId) const {
+    const auto found = m_cachedViewValues.find(itemId);
+    return found == m_cachedViewValues.end() ? std::nullopt : std::optional(found->second);
+}
+
+void PlayerInventory::OverrideItemInventoryViews(const std::string& itemId, int value) {
+    const auto found = m_cachedViewValues.find(itemId);
+    if (found == m_cachedViewValues.end()) return;
+    found->second = value;
+    Fire(m_inventoryViewCallbacks, {itemId, value});
+}
+
+void PlayerInventory::AddItemToInventoryViews(const std::string& itemId, int amount) {
+    if (const auto shown = TryGetItemViewValue(itemId)) OverrideItemInventoryViews(itemId, *shown + amount);
+}
+
+void PlayerInventory::SyncViewsWithInventory(const std::string& itemId) {
+    const auto item = TryGetItemInformation(itemId);
+    if (!item) return;
+    m_cachedViewValues[itemId] = item->Quantity;
+    Fire(m_inventoryViewCallbacks, *item);
+}
+
+void PlayerInventory::SyncAllViewsWithInventory() {
+    for (const auto& [itemId, callbacks] : m_inventoryViewCallbacks) {
+        if (!callbacks.IsEmpty()) SyncViewsWithInventory(itemId);
+    }
+}
+
+}  // namespace Velmora

@@ -1,0 +1,93 @@
+#include "economy/player/unlimited_inventory_items_processor.h"
+
+#include <algorithm>
+
+#include "economy/player/player_inventory.h"
+
+namespace Velmora {
+
+int OffsetDateTimeConverter::ConvertDateTimeToSeconds(DateTime date) {
+    const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(date - DateOffset).count();
+    return static_cast<int>(std::clamp<std::int64_t>(seconds, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
+void UnlimitedInventoryPauseTracker::RegisterStateProvider(IUnlimitedItemStateProvider& provider) {
+    m_inventoryStateProviders.push_back(&provider);
+    provider.OnUnlimitedItemPauseStatusUpdated.Add(this, &UnlimitedInventoryPauseTracker::OnPauseStatusUpdated);
+}
+
+bool UnlimitedInventoryPauseTracker::IsUnlimitedPaused(const std::string& itemId) const {
+    for (const auto* provider : m_inventoryStateProviders) {
+        if (provider->CanProcessUnlimitedItemID(itemId)) return provider->IsUnlimitedItemPaused(itemId);
+    }
+    return false;
+}
+
+engine::OrderedMap<std::string, int>& UnlimitedInventoryPauseTracker::Buffer() const {
+    // A new player has no model yet; what is held back must be kept all the same.
+    return m_dataModelProvider.GetOrRegisterForCurrentPlayer<UnlimitedInventoryTrackerDataModel>().UnlimitedItemQuantitiesBuffer;
+}
+
+void UnlimitedInventoryPauseTracker::RequestSave() {
+    m_dataModelProvider.RequestWriteProgressSaveDataToExternal("Unlimited Item Update", true);
+}
+
+void UnlimitedInventoryPauseTracker::BufferPendingUnlimitedItemQuantity(const std::string& itemId, int seconds) {
+    Buffer()[itemId] += seconds;
+    RequestSave();
+}
+
+bool UnlimitedInventoryPauseTracker::HasPendingLockedDurationInSeconds(const std::string& itemId) const {
+    return IsUnlimitedPaused(itemId) && GetPendingLockedDurationInSeconds(itemId) > TimeSpan::zero();
+}
+
+TimeSpan UnlimitedInventoryPauseTracker::GetPendingLockedDurationInSeconds(const std::string& itemId) const {
+    const int* seconds = Buffer().Find(itemId);
+    return std::chrono::seconds(seconds ? *seconds : 0);
+}
+
+void UnlimitedInventoryPauseTracker::OnPauseStatusUpdated(const std::string& itemId, bool isPaused) {
+    if (isPaused) HoldBack(itemId);
+    else GiveBack(itemId);
+}
+
+void UnlimitedInventoryPauseTracker::HoldBack(const std::string& itemId) {
+    const auto end = m_playerInventory->TryGetItemQuantity(itemId);
+    if (!end) return;
+    const int remaining = *end - OffsetDateTimeConverter::ConvertDateTimeToSeconds(m_timeService.UtcNow());
+    if (remaining > 0) {
+        Buffer()[itemId] += remaining;
+        m_playerInventory->SubtractItemFromInventory(itemId, remaining, true);
+    }
+    RequestSave();
+}
+
+void UnlimitedInventoryPauseTracker::GiveBack(const std::string& itemId) {
+    int* held = Buffer().Find(itemId);
+    if (!held) return;
+    const int seconds = std::exchange(*held, 0);
+    if (!m_playerInventory->AddItemToInventory(itemId, seconds, true)) Buffer()[itemId] += seconds;
+    RequestSave();
+}
+
+void UnlimitedInventoryItemsProcessor::SetInventory(PlayerInventory* inventory) {
+    m_inventory = inventory;
+    m_pauseTracker.SetPlayerInventory(inventory);
+}
+
+bool UnlimitedInventoryItemsProcessor::ItemIsUnlimited(std::string_view itemId) const {
+    return std::find(UnlimitedItems.begin(), UnlimitedItems.end(), itemId) != UnlimitedItems.end();
+}
+
+int UnlimitedInventoryItemsProcessor::GetEncodedSecondsFromNow(int seconds) const {
+    return OffsetDateTimeConverter::ConvertDateTimeToSeconds(m_timeService.UtcNow() + std::chrono::seconds(seconds));
+}
+
+int UnlimitedInventoryItemsProcessor::GetSecondsEncodedAmount(const std::string& itemId, int seconds) const {
+    const auto end = m_inventory->TryGetItemQuantity(itemId);
+    if (!end) return GetEncodedSecondsFromNow(seconds);
+    const bool isRunning = GetDateFromSecondsWithOffset(*end) > m_timeService.UtcNow();
+    return isRunning ? seconds : GetEncodedSecondsFromNow(seconds) - *end;
+}
+
+}  // namespace Velmora

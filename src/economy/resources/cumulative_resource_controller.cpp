@@ -1,0 +1,149 @@
+#include "economy/resources/cumulative_resource_controller.h"
+
+#include <algorithm>
+
+namespace Velmora {
+
+namespace {
+
+// Some resources come back every few seconds. After a crash a minute's worth may come again, but the game need not be
+// saved all the time.
+constexpr std::int64_t k_secondsBetweenSaves = 60;
+
+std::int64_t NowSeconds() { return ResourceStatusModel::ToUnixSeconds(DateTime::UtcNow()); }
+
+}  // namespace
+
+CumulativeResourceController::CumulativeResourceController(PlayerProvider& playerProvider, GameDataModelProvider& dataModelProvider,
+                                                           GlobalRemoteSettingsProvider& globalRemoteSettingsProvider)
+    : m_dataModelProvider(dataModelProvider),
+      m_globalRemoteSettingsProvider(globalRemoteSettingsProvider),
+      m_playerProvider(playerProvider) {
+    Inventory().OnItemQuantityChangedEvent.Add(this, [this](const std::string& itemId, int) { OnInventoryItemQuantityChanged(itemId); });
+    m_globalRemoteSettingsProvider.OnRemoteSettingsUpdated.Add(this, &CumulativeResourceController::UpdateResourceSettings);
+}
+
+void CumulativeResourceController::UpdateResourceSettings() { m_resourceSettingsModel = FetchSettings(); }
+
+void CumulativeResourceController::OnInventoryItemQuantityChanged(const std::string& itemId) {
+    if (itemId == ResourceId()) UpdateResourceState();
+}
+
+void CumulativeResourceController::UpdateResourceState() {
+    const auto quantity = TryGetItemQuantityForResource();
+    if (!quantity || DateTime::UtcNow() < GetEndTimeOfInfiniteResources()) m_resourceState = ResourceMode::Infinite;
+    else if (*quantity <= 0) m_resourceState = ResourceMode::Empty;
+    else if (*quantity < GetItemSoftMax()) m_resourceState = ResourceMode::BelowMax;
+    else m_resourceState = *quantity == GetItemSoftMax() ? ResourceMode::AtSoftMax : ResourceMode::AboveSoftMax;
+}
+
+void CumulativeResourceController::Update() {
+    if (!m_isInitialised) {
+        m_isInitialised = TryGetItemQuantityForResource().has_value();
+        if (m_isInitialised) UpdateResourceState();
+        return;
+    }
+    CheckClock();
+    if (m_resourceState == ResourceMode::Infinite && DateTime::UtcNow() >= GetEndTimeOfInfiniteResources()) UpdateResourceState();
+    const ResourceMode mode = GetResourcesState();
+    if (mode != ResourceMode::Empty && mode != ResourceMode::BelowMax) return;
+    if (GetTimeOfNextResourceAward() < DateTime::UtcNow()) TryAwardRegeneratedResources();
+}
+
+void CumulativeResourceController::CheckClock() {
+    ResourceStatusModel& status = ResourceStatus();
+    const std::int64_t now = NowSeconds();
+    if (status.TimeOfLastRegenerationCheck > now) SetTimeOfLastCheck(now);
+    const std::int64_t latestEnd = now + m_resourceSettingsModel->LengthOfInfiniteResourcesSeconds();
+    if (status.UnlimitedResourcesEnd > latestEnd) {
+        status.UnlimitedResourcesEnd = latestEnd;
+        StatusChanged();
+    }
+}
+
+void CumulativeResourceController::TryAwardRegeneratedResources() {
+    const auto quantity = TryGetItemQuantityForResource();
+    const std::int64_t period = m_resourceSettingsModel->SecondsPerResource();
+    if (!quantity || period <= 0) return;
+    ResourceStatusModel& status = ResourceStatus();
+    const std::int64_t last = status.TimeOfLastRegenerationCheck;
+    const std::int64_t count = std::min<std::int64_t>(std::int64_t{GetItemSoftMax()} - *quantity, (NowSeconds() - last) / period);
+    if (count < 1) return;
+    // By whole units only: what has passed of the next one still counts.
+    status.TimeOfLastRegenerationCheck = last + period * count;
+    status.Dirty = true;
+    if (status.TimeOfLastRegenerationCheck - m_savedTimeOfLastCheck >= k_secondsBetweenSaves) StatusChanged();
+    TryAwardResources(static_cast<int>(count));
+}
+
+DateTime CumulativeResourceController::GetTimeOfNextResourceAward() {
+    return ResourceStatus().GetDateTimeOfLastResourceAwarded() + std::chrono::seconds(m_resourceSettingsModel->SecondsPerResource());
+}
+
+std::optional<DateTime> CumulativeResourceController::TryGetTimeOfResourcesRefill() {
+    const ResourceMode mode = GetResourcesState();
+    const auto quantity = TryGetItemQuantityForResource();
+    if (!quantity || (mode != ResourceMode::Empty && mode != ResourceMode::BelowMax)) return std::nullopt;
+    const std::int64_t missing = std::int64_t{GetItemSoftMax()} - *quantity;
+    return ResourceStatus().GetDateTimeOfLastResourceAwarded() +
+           std::chrono::seconds(missing * m_resourceSettingsModel->SecondsPerResource());
+}
+
+bool CumulativeResourceController::TryAwardResources(int resourcesDelta) {
+    const auto quantity = TryGetItemQuantityForResource();
+    if (m_suppressFunctionality || resourcesDelta < 1 || !quantity) return false;
+    if (std::int64_t{*quantity} + resourcesDelta > GetItemSoftMax()) return false;
+    Add(resourcesDelta);
+    return true;
+}
+
+void CumulativeResourceController::AwardExtraResource() {
+    if (!m_suppressFunctionality) Add(1);
+}
+
+bool CumulativeResourceController::CanDeductResources(int numberOfResources) {
+    const auto quantity = TryGetItemQuantityForResource();
+    return !m_suppressFunctionality && quantity && *quantity >= numberOfResources;
+}
+
+bool CumulativeResourceController::TryDeductResources(int numberOfResources) {
+    if (!CanDeductResources(numberOfResources)) return false;
+    // It was full, so nothing has been waited for yet.
+    if (TryGetItemQuantityForResource() == GetItemSoftMax()) SetTimeOfLastCheck(NowSeconds());
+    Inventory().SubtractItemFromInventory(ResourceId(), numberOfResources, true);
+    return true;
+}
+
+void CumulativeResourceController::AddResourcesToMax() {
+    const auto quantity = TryGetItemQuantityForResource();
+    if (quantity && *quantity < GetItemSoftMax()) Add(GetItemSoftMax() - *quantity);
+}
+
+void CumulativeResourceController::RefillResources() {
+    if (m_suppressFunctionality) return;
+    AddResourcesToMax();
+    SetTimeOfLastCheck(NowSeconds());
+}
+
+void CumulativeResourceController::TriggerUnlimitedResources() {
+    if (m_suppressFunctionality) return;
+    ResourceStatus().UnlimitedResourcesEnd = NowSeconds() + m_resourceSettingsModel->LengthOfInfiniteResourcesSeconds();
+    UpdateResourceState();
+    OnInfiniteResourceTriggeredEvent();
+    AddResourcesToMax();
+    StatusChanged();
+}
+
+void CumulativeResourceController::SetTimeOfLastCheck(std::int64_t seconds) {
+    ResourceStatus().TimeOfLastRegenerationCheck = seconds;
+    StatusChanged();
+}
+
+void CumulativeResourceController::StatusChanged() {
+    ResourceStatus().Dirty = true;
+    m_savedTimeOfLastCheck = ResourceStatus().TimeOfLastRegenerationCheck;
+    // The inventory is on disk at once. With an old time beside it, the same units would come again after a crash.
+    m_dataModelProvider.RequestWriteProgressSaveDataToExternal(ResourceId());
+}
+
+}  // namespace Velmora

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "economy/inventory/item_information.h"
+#include "engine/base/container.h"
+
+namespace Velmora {
+
+// One kind of reward and how it is granted. Its services are looked up when the first such reward comes.
+class IRewardHandlingStrategy {
+public:
+    virtual ~IRewardHandlingStrategy() = default;
+    virtual bool CanHandleID(const std::string& itemId) const = 0;
+    // silent: no counter moves yet.
+    virtual void Handle(const ItemInformation& item, bool silent) = 0;
+    bool TryHandle(const ItemInformation& item, bool silent) {
+        if (!CanHandleID(item.ItemID)) return false;
+        Handle(item, silent);
+        return true;
+    }
+};
+
+// Takes the boosts that were won by watching an advert and serve in the next level only.
+class IAdRewardReceiver {
+public:
+    virtual ~IAdRewardReceiver() = default;
+    virtual void AddAdReward(const ItemInformation& item) = 0;
+};
+
+// Grants everything that the game gives away: each reward goes to the first strategy that takes its id.
+class GeneralRewardHandler {
+public:
+    // With one strategy of each kind, which find their services in the container.
+    explicit GeneralRewardHandler(engine::Container& container);
+
+    // False, with a warning, when no strategy could grant it.
+    bool TryHandleReward(const ItemInformation& item, bool silent);
+    // Those that were granted, in their order.
+    std::vector<ItemInformation> TryHandleRewards(const std::vector<ItemInformation>& items, bool silent);
+
+private:
+    std::vector<std::unique_ptr<IRewardHandlingStrategy>> m_strategies;
+};
+
+}  // namespace Velmora

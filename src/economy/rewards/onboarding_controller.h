@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/persistence/settings/game_settings_data_model_provider.h"
+#include "economy/player/player.h"
+#include "engine/base/container.h"
+
+namespace Velmora {
+
+// What a new player begins with.
+struct OnboardingSettingsModel : SettingsModel<OnboardingSettingsModel> {
+    static constexpr const char* k_typeAndVersion = "kz.onboarding-settings-model.v1";
+
+    struct OnBoardingReward {
+        std::string type;  // an item's id
+        int value = 0;
+        DESCRIBE(OnBoardingReward, (), type, value)
+    };
+    std::vector<OnBoardingReward> onboardingRewards;
+    DESCRIBE(OnboardingSettingsModel, (GameSettingsDataModel), onboardingRewards)
+};
+
+// Gives every player the first reward, once. Whoever has as much already gets nothing more.
+class OnboardingController : public engine::IStartable {
+public:
+    OnboardingController(GameDataModelProvider& gameDataModelProvider, PlayerProvider& playerProvider,
+                         ISceneRemoteSettingsDataProvider& settings)
+        : m_gameDataModelProvider(gameDataModelProvider), m_playerProvider(playerProvider), m_settings(settings) {}
+
+    void Start() override { CheckForInitialPlayAndApplyReward(); }
+    void CheckForInitialPlayAndApplyReward();
+
+private:
+    GameDataModelProvider& m_gameDataModelProvider;
+    PlayerProvider& m_playerProvider;
+    ISceneRemoteSettingsDataProvider& m_settings;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/json_mapping.h"
+#include "progression/prerequisite_evaluation_service.h"
+
+namespace Velmora {
+
+// A condition on the state of the player or the game, such as a level that was reached. Its described fields are what
+// data may say about it.
+class IPrerequisite {
+public:
+    virtual ~IPrerequisite() = default;
+    // The name of its type.
+    virtual std::string PrerequisiteType() const = 0;
+    // Reaches the game only through the services of the context.
+    virtual bool IsMet(const PrerequisiteEvaluationService& context) = 0;
+    // Called once, after the fields were filled from data.
+    virtual void OnPopulated() {}
+    virtual void Populate(const engine::JsonValue& data, engine::JsonReader& reader) = 0;
+};
+using PrerequisitePointer = std::shared_ptr<IPrerequisite>;
+using PrerequisiteList = std::vector<PrerequisitePointer>;
+
+// Reads the described fields of a prerequisite's class:
+//
+//     struct TaskCompletePrerequisite : Prerequisite<TaskCompletePrerequisite> { ... DESCRIBE(...) };
+template <class Class>
+class Prerequisite : public IPrerequisite {
+public:
+    void Populate(const engine::JsonValue& data, engine::JsonReader& reader) override {
+        reader.Read(static_cast<Class&>(*this), data);
+    }
+};
+
+}  // namespace Velmora

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/base/container.h"
+#include "progression/prerequisites_service.h"
+
+namespace Velmora {
+
+// Binds the services that judge the conditions in the game's data.
+inline void BindProgression(engine::Container& container) {
+    container.Single<PrerequisiteProvider>().As<IPrerequisiteProvider>();
+    container.Single<KZRPrerequisiteEvaluationService>();
+    container.Single<KZRPrerequisiteFactory>();
+    container.Single<KZRPrerequisitesService>();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,57 @@
+#include "services/consent/gdpr_service.h"
+
+#include "core/popups/popup_factory.h"
+#include "core/utils/log_utils.h"
+#include "engine/scene/scene.h"
+#include "services/consent/terms_of_service_popup.h"
+#include "ui/popups/generic_popup.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(TermsOfServicePopup);
+
+namespace {
+
+constexpr const char* k_termsCategory = "terms-of-service";
+
+std::string KeyOf(const std::string& category) { return "consent." + category; }
+
+void ShowText(PopupManager& popups, const std::string& title, const std::string& text) {
+    const ExtendedPopupFactory<GenericPopup> factory(*engine::Container::Current(), GenericPopup::PopupPath);
+    if (GenericPopup* popup = factory.Create()) popups.PushPopup(popup->Populate(title, text, "B[OK]"));
+}
+
+}  // namespace
+
+ConsentType GdprService::GetConsent(const std::string& category) const {
+    return static_cast<ConsentType>(m_preferences.GetInt(KeyOf(category)));
+}
+
+void GdprService::SetConsent(const std::string& category, ConsentType consent) {
+    m_preferences.SetInt(KeyOf(category), static_cast<int>(consent));
+    m_preferences.Save();
+    if (category == k_termsCategory) OnTosConsentTypeSet.Raise(consent);
+}
+
+void GdprService::ProcessTermsAndPrivacyState(PopupManager& popups, std::function<void()> onFlowComplete,
+                                              std::function<void(const std::exception&)> onError) {
+    if (GetTermsAndPolicyConsent()) return onFlowComplete();
+    engine::Container& container = popups.GetObject().GetScene().GetContainer();
+    TermsOfServicePopup* popup = ExtendedPopupFactory<TermsOfServicePopup>(container, TermsOfServicePopup::PopupPath).Create();
+    if (!popup) return onError(std::runtime_error("The terms can't be shown"));
+    const auto show = [this, &popups, &container](engine::Event<>& opened, const char* title, const char* text) {
+        opened.Raise();
+        const engine::Container::Scope scope(container);
+        ShowText(popups, title, text);
+    };
+    popup->Setup({[this, show] { show(OnTOSOpened, "T[TERMS]", "I[TERMS]"); },
+                  [this, show] { show(OnPPOpened, "T[PRIVACY]", "I[PRIVACY]"); },
+                  [this, popup = engine::Ref<TermsOfServicePopup>(popup), onFlowComplete] {
+                      SetConsent(k_termsCategory, ConsentType::Given);
+                      if (popup) popup->Dismiss();
+                      onFlowComplete();
+                  }});
+    popups.EnqueuePopup(*popup);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,157 @@
+#include "services/localisation/languages.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cstdlib>
+#include <stdexcept>
+
+#include "engine/base/log.h"
+#include "engine/base/resources.h"
+
+namespace Velmora::Core::Localisation {
+
+namespace {
+
+constexpr const char* k_english = "en";
+
+struct BuiltInLanguage {
+    const char* name;
+    const char* code;  // also in the names of its tables
+    std::vector<const char*> cultures;  // the first known one counts
+};
+const BuiltInLanguage k_builtInLanguages[] = {
+    {"English", k_english, {"en-US"}},
+    {"French", "fr", {"fr-FR"}},
+    {"Italian", "it", {"it-IT"}},
+    {"German", "de", {"de-DE"}},
+    {"Spanish", "es", {"es-ES"}},
+    {"LatinAmericanSpanish", "es-419", {"es-419", "es-MX", "es"}},
+    {"PortugueseBrazilian", "pt_BR", {"pt-BR"}},
+    {"Russian", "ru", {"ru-RU"}},
+    {"Korean", "ko", {"ko-KR"}},
+    {"Japanese", "ja", {"ja-JP"}},
+    {"ChineseSimplified", "zh_Hans", {"zh-Hans"}},
+    {"ChineseTraditional", "zh_Hant", {"zh-Hant"}},
+};
+
+std::string TextPath(const std::string& code) { return "Database/mtf_" + code; }
+std::string TimePath(const std::string& code) { return "Database/TimeLocalisation/mtf_time_" + code; }
+
+StringTable LoadStrings(const std::string& path) {
+    const auto text = engine::Resources::Text(path);
+    if (!text) throw engine::DataError(path + ": the table of texts is missing");
+    return engine::FromJson<StringTable>(engine::ParseJson(*text, path), path);
+}
+
+std::string InCase(std::string text, int (*convert)(int)) {
+    std::ranges::transform(text, text.begin(),
+                           [convert](unsigned char letter) { return static_cast<char>(convert(letter)); });
+    return text;
+}
+
+}  // namespace
+
+StringTable LanguageDefinition::GetLocalisationStrings() const { return LoadStrings(TextPath(LanguageCode)); }
+StringTable LanguageDefinition::GetTimeSpanFormatStrings() const { return LoadStrings(TimePath(LanguageCode)); }
+
+// LANGUAGE lists several, as in "fr_CA:en"; the others name one, as in "fr_CA.UTF-8".
+std::vector<DeviceLocaleRepresentation> GetPreferredLocales() {
+    std::vector<DeviceLocaleRepresentation> locales;
+    for (const char* variable : {"LANGUAGE", "LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* const value = std::getenv(variable);
+        std::string_view list = value ? value : "";
+        while (!list.empty()) {
+            std::string_view name = list.substr(0, list.find(':'));
+            list.remove_prefix(std::min(name.size() + 1, list.size()));
+            name = name.substr(0, name.find_first_of(".@"));
+            const auto country = std::min(name.find('_'), name.size());
+            const std::string_view language = name.substr(0, country);
+            if (language.empty() || language == "C" || language == "POSIX") continue;
+            locales.push_back(
+                {std::string(language), std::string(name.substr(std::min(country + 1, name.size()))), ""});
+        }
+    }
+    return locales;
+}
+
+BuiltInLanguagesProvider::BuiltInLanguagesProvider(const std::vector<std::string>& codes) {
+    for (const BuiltInLanguage& language : k_builtInLanguages) {
+        if (!codes.empty() && std::ranges::find(codes, language.code) == codes.end()) continue;
+        try {
+            std::optional<CultureInfo> culture;
+            for (const char* name : language.cultures) culture = culture ? culture : CultureInfo::Find(name);
+            if (!culture) throw engine::DataError(fmt::format("the culture {} is not known", language.cultures[0]));
+            const LanguageDefinition definition{language.code, *culture};
+            // A language needs both tables.
+            definition.GetLocalisationStrings();
+            definition.GetTimeSpanFormatStrings();
+            m_allLanguages.push_back(std::make_shared<LanguageDefinition>(definition));
+        } catch (const engine::DataError& error) {
+            engine::Log::Info("Could not load {} language: {}", language.name, error.what());
+        }
+    }
+}
+
+Language BuiltInLanguagesProvider::GetLanguageWithCode(const std::string& code) const {
+    const auto found =
+        std::ranges::find(m_allLanguages, code, [](const Language& language) { return language->LanguageCode; });
+    return found == m_allLanguages.end() ? nullptr : *found;
+}
+
+const Language& BuiltInLanguagesProvider::BaseLanguage() const {
+    for (const Language& language : m_allLanguages) {
+        if (language->LanguageCode == k_english) return language;
+    }
+    throw std::runtime_error(
+        fmt::format("The game has no texts: {} or {} is missing or broken", TextPath(k_english), TimePath(k_english)));
+}
+
+Language BuiltInLanguagesProvider::GetRecommendedLanguage(
+    const std::vector<DeviceLocaleRepresentation>& preferredLocales) {
+    FollowEnglishRegion(preferredLocales);
+    for (const DeviceLocaleRepresentation& locale : preferredLocales) {
+        if (const Language best = BestFor(locale)) return best;
+    }
+    return BaseLanguage();
+}
+
+void BuiltInLanguagesProvider::FollowEnglishRegion(const std::vector<DeviceLocaleRepresentation>& preferredLocales) {
+    for (const DeviceLocaleRepresentation& locale : preferredLocales) {
+        if (locale.LanguageCode != k_english || locale.CountryCode.empty()) continue;
+        const std::string name = "en-" + InCase(locale.CountryCode, std::toupper);
+        const auto culture = CultureInfo::Find(name);
+        if (!culture) {
+            engine::Log::Warning("Could not create a language definition for locale {}", name);
+            continue;
+        }
+        for (Language& language : m_allLanguages) {
+            if (language->LanguageCode == k_english) {
+                language = std::make_shared<LanguageDefinition>(LanguageDefinition{k_english, *culture});
+            }
+        }
+        return;
+    }
+}
+
+Language BuiltInLanguagesProvider::BestFor(const DeviceLocaleRepresentation& locale) const {
+    const std::string country = InCase(locale.CountryCode, std::tolower),
+                      script = InCase(locale.ScriptCode, std::tolower);
+    // Languages that come in two kinds, the better one first.
+    std::vector<const char*> wanted;
+    if (locale.LanguageCode == "es") {
+        if (country == "us" || country == "mx" || country == "419") wanted.push_back("es-419");
+        wanted.push_back("es");
+    } else if (locale.LanguageCode == "zh") {
+        if (country == "tw" || country == "hant" || script == "hant") wanted.push_back("zh_Hant");
+        wanted.push_back("zh_Hans");
+    }
+    for (const char* code : wanted) {
+        if (const Language language = GetLanguageWithCode(code)) return language;
+    }
+    for (const Language& language : m_allLanguages) {
+        if (language->Culture.Language == locale.LanguageCode) return language;
+    }
+    return nullptr;
+}
+
+}  // namespace Velmora::Core::Localisation

@@ -1,0 +1,187 @@
+#include <gtest/gtest.h>
+
+#include "board/played_board.h"
+#include "board/rules/swaps.h"
+
+namespace Velmora::Grid {
+namespace {
+
+struct Move {
+    const char* name;
+    const char* before;
+    GridIndex index;
+    std::optional<Direction> swap;  // none: a double tap
+    const char* after;
+};
+
+class Moves : public testing::TestWithParam<Move> {};
+
+TEST_P(Moves, LeadFromOneBoardToTheNext) {
+    const Move& move = GetParam();
+    BoardGame game(GameResources(), LevelOf(move.before), 1'000'000);
+    game.Resolve();
+    EXPECT_TRUE(move.swap ? game.Swap(move.index, *move.swap) : game.DoubleTap(move.index));
+    EXPECT_EQ(Picture(game), Tidy(move.after));
+}
+
+INSTANTIATE_TEST_SUITE_P(Board, Moves, testing::Values(
+    Move{"ThreeInARowGoAndTheRestFalls",
+         "g . .\n"
+         "r b y\n"
+         "b r r\n", {0, 0}, Direction::Up,
+         ". . .\n"
+         "g . .\n"
+         "b b y\n"},
+    Move{"FourMakeALineBombWhereThePlayerMoved",
+         "y r y g\n"
+         "r b r r\n", {1, 1}, Direction::Down,
+         ". b . .\n"
+         "y | y g\n"},
+    Move{"FiveMakeAColorBomb",
+         "y g r g y\n"
+         "r r b r r\n", {2, 1}, Direction::Down,
+         ". . b . .\n"
+         "y g @ g y\n"},
+    Move{"CornersMakeAnAreaBomb",
+         "r g y _\n"
+         "r y g _\n"
+         "g r r _\n"
+         "r b b _\n", {0, 0}, Direction::Up,
+         ". . . _\n"
+         ". g y _\n"
+         "* y g _\n"
+         "g b b _\n"},
+    Move{"SquaresMakeARocket",
+         "r r g\n"
+         "r y r\n", {2, 0}, Direction::Left,
+         ". . g\n"
+         ". ^ y\n"},
+    Move{"MatchesHitCratesBesideThem",
+         "y r 2 _\n"
+         "r y r 2\n", {1, 1}, Direction::Down,
+         ". . 1 _\n"
+         "y y . 1\n"},
+    Move{"MatchesBreakACageAndLeaveWhatWasInIt",
+         "y r y\n"
+         "R b r\n", {1, 1}, Direction::Down,
+         "y . .\n"
+         "r b y\n"},
+    Move{"LineBombClearsItsRow",
+         "r g b\n"
+         "y - y\n", {1, 0}, std::nullopt,
+         ". . .\n"
+         "r g b\n"},
+    Move{"StoneStopsARocketAndBreaks",
+         "r # g -\n", {3, 0}, std::nullopt,
+         "r . . .\n"},
+    Move{"BombsSetOffBombs",
+         "g b g b\n"
+         "y - y |\n"
+         "b g b r\n", {1, 1}, std::nullopt,
+         ". . . .\n"
+         "g b . .\n"
+         "b g b g\n"},
+    Move{"ColorBombTakesTheColourOfItsPartner",
+         "@ b r\n"
+         "b r b\n", {0, 1}, Direction::Right,
+         ". . .\n"
+         ". r r\n"},
+    Move{"TwoLineBombsClearACross",
+         "g y _\n"
+         "- | b\n"
+         "r b r\n", {0, 1}, Direction::Right,
+         ". . _\n"
+         ". . .\n"
+         "r g r\n"},
+    Move{"TwoColorBombsClearTheBoard",
+         "g y g\n"
+         "@ @ b\n", {0, 0}, Direction::Right,
+         ". . .\n"
+         ". . .\n"},
+    Move{"ATokenMaySwapWithASpecialWithoutAMatch",
+         "g y g\n"
+         "r - b\n", {0, 0}, Direction::Right,
+         ". . .\n"
+         "g y g\n"}),
+    [](const auto& info) { return info.param.name; });
+
+TEST(PlayedBoard, RefusesASwapWithoutAMatch) {
+    BoardGame game(GameResources(), LevelOf("g r b\nr b r\n"), 1'000'000);
+    game.Resolve();
+    const std::string before = Picture(game);
+    EXPECT_FALSE(game.Swap({0, 0}, Direction::Up));
+    EXPECT_EQ(Picture(game), before);
+    EXPECT_EQ(game.MovesLeft(), 1);
+}
+
+TEST(PlayedBoard, SwapsByTwoTaps) {
+    BoardGame game(GameResources(), LevelOf("g . .\nr b y\nb r r\n"), 1'000'000);
+    game.Resolve();
+    EXPECT_FALSE(game.Tap({0, 0}));
+    EXPECT_TRUE(game.Tap({0, 1}));
+    EXPECT_EQ(Picture(game), Tidy(". . .\ng . .\nb b y\n"));
+    EXPECT_TRUE(game.Resolver().RuleContainer().SelectedEntityIDs().empty());
+}
+
+TEST(PlayedBoard, BoostsCostNoMove) {
+    const struct {
+        const char* boost;
+        std::vector<GridIndex> taps;
+        const char* after;
+    } cases[] = {
+        {"BoostM3InGameRemoveOne", {{1, 1}}, "g . b\nr y r\nb g *\n"},
+        {"BoostM3InGameRemoveMultiple", {{1, 1}}, ". . .\n. . b\nb g *\n"},
+        {"BoostM3InGameFreeSwap", {{0, 0}, {0, 1}}, "g y b\nb b r\nr g *\n"},
+    };
+    for (const auto& [boost, taps, after] : cases) {
+        // The bomb is there so that a move remains and nothing is shuffled.
+        BoardLevel level = LevelOf("g y b\nr b r\nb g *\n");
+        level.moves = 5;
+        BoardGame game(GameResources(), level, 1'000'000);
+        game.Resolve();
+        game.SelectBoost(boost);
+        for (const GridIndex tap : taps) game.Tap(tap);
+        EXPECT_EQ(game.MovesLeft(), 5) << boost;
+        EXPECT_EQ(Picture(game), Tidy(after)) << boost;
+    }
+}
+
+TEST(PlayedBoard, BottlesLeaveThroughTheExitAndCount) {
+    BoardLevel level = LevelOf("v . .\nr b y\nb r r\n");
+    level.grid.tiles.push_back(Thing("TokenExit", {{0, 1}}));
+    level.objectives.push_back({GameObjectiveDefs::ObjectiveType::RemoveEntities,
+                                engine::ParseJson(R"({"goal": 1, "entries": [{"id": "Bottle"}]})", "test")});
+    BoardGame game(GameResources(), level, 1'000'000);
+    game.Resolve();
+    EXPECT_TRUE(game.Swap({0, 0}, Direction::Up));
+    EXPECT_TRUE(game.IsWon());
+}
+
+// The same seed and the same moves give the same records, whatever is on the board.
+std::string PlayGame(const std::string& path, std::int64_t seed) {
+    BoardGame game(GameResources(), BoardLevel::Read(*engine::Files::Read(path), path, Pictures()), seed);
+    game.Resolve();
+    std::string records;
+    for (int move = 0; move < 12 && !game.IsOver(); ++move) {
+        const auto swaps = GridRuleUtils::GetValidSwapActions(game.Resolver(), 3);
+        if (swaps.empty()) break;
+        const auto& swap = *swaps.back();
+        game.Swap(swap.entity->Origin(), game.Resolver().Layout().GetDirectionFromCoordinateOffset(swap.offset));
+        for (const auto& stage : game.Resolver().AllResolutionStages()) records += WriteRecords(*stage);
+        EXPECT_TRUE(game.FindHoles().empty()) << path << "\n" << Picture(game);
+    }
+    return records;
+}
+
+TEST(PlayedBoard, RepeatsItselfWithTheSameSeed) {
+    for (const char* level : {"plain", "blockers", "covers", "currents", "treasures"}) {
+        const std::string path = std::string("tests/board/levels/") + level + ".json";
+        const std::string first = PlayGame(path, 2'000'000);
+        EXPECT_GT(first.size(), 1000u) << path;
+        EXPECT_TRUE(first == PlayGame(path, 2'000'000)) << path;
+        EXPECT_FALSE(first == PlayGame(path, 3'000'000)) << path;
+    }
+}
+
+}  // namespace
+}  // namespace Velmora::Grid

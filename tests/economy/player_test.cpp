@@ -1,0 +1,293 @@
+#include <any>
+
+#include <gmock/gmock.h>
+
+#include "content/content_bindings.h"
+#include "core/persistence/savemodels/account_models.h"
+#include "core/services/event_notifier.h"
+#include "economy/economy_bindings.h"
+#include "economy/player/player.h"
+#include "economy/player/unlimited_inventory_items_processor.h"
+#include "economy/resources/cumulative_resource_controller.h"
+#include "economy/rewards/general_reward_handler.h"
+#include "economy/rewards/onboarding_controller.h"
+#include "economy/unlockables/unlockable_service.h"
+#include "engine/base/frame_time.h"
+#include "engine/base/main_thread.h"
+#include "engine/base/worker_pool.h"
+#include "progression/progression_bindings.h"
+#include "support/game_folders.h"
+
+namespace Velmora {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Mode = CumulativeResourceController::ResourceMode;
+
+constexpr const char* k_bomb = "BoostM3PreGameColourBombUnlimited";
+
+struct AdRewards : IAdRewardReceiver {
+    std::vector<ItemInformation> items;
+    void AddAdReward(const ItemInformation& item) override { items.push_back(item); }
+};
+
+// One start of the game, with its real services and files.
+struct Game {
+    explicit Game(bool loadsInventory = true) {
+        container.Single<SerializationService>();
+        container.Single<PlayerStateController>();
+        container.Single<GameDataModelProvider>();
+        container.Single<EventNotifier>();
+        container.Single<RemoteSettingsService>([](engine::Container&) { return std::make_unique<RemoteSettingsService>(); });
+        container.Single<GlobalRemoteSettingsProvider>();
+        container.Instance(adRewards).As<IAdRewardReceiver>();
+        Content::BindContent(container);
+        BindProgression(container);
+        BindEconomy(container);
+        Wait(player().ReadProgressSaveDataFromExternalSource());
+        container.Start();
+        if (loadsInventory) LoadInventory();
+    }
+    ~Game() {
+        container.Dispose();
+        engine::TaskScheduler::DropAll();
+    }
+    void LoadInventory() {
+        auto items = std::make_shared<ItemManager>("");
+        items->ReloadData().Forget();
+        container.Get<ItemManagerProvider>().SetItemManager(items);
+        Frame();
+    }
+    static void Wait(const engine::Task<>& task) {
+        while (!task.IsDone()) {
+            engine::WorkerPool::WaitUntilIdle();
+            engine::MainThread::RunPosted();
+        }
+        task.Result();
+    }
+    void Frame(double seconds = 0.02) {
+        engine::Time::Advance(seconds);
+        engine::WorkerPool::WaitUntilIdle();
+        engine::MainThread::RunPosted();
+        engine::TaskScheduler::WakeForFrame();
+        container.Update();
+    }
+    Player& player() { return container.Get<PlayerProvider>().Player(); }
+    int Have(const std::string& itemId) { return player().Inventory().TryGetItemQuantity(itemId).value_or(-1); }
+
+    AdRewards adRewards;
+    engine::Container container{"test"};
+};
+
+class PlayerGoods : public GameFoldersTest {
+protected:
+    void SetUp() override {
+        GameFoldersTest::SetUp();
+        engine::Time::Reset();
+        SetClock(0);
+    }
+    // Days from some day.
+    static void SetClock(double days) {
+        const auto start = std::chrono::sys_days(std::chrono::year(2030) / 5 / 1) + std::chrono::seconds(static_cast<int>(days * 86400));
+        engine::Time::FollowGameTimeFrom(start);
+    }
+};
+
+TEST_F(PlayerGoods, LivesComeBackWithTimeAlsoWhileTheGameIsClosed) {
+    {
+        Game game;
+        auto& lives = game.container.Get<PlayerLivesController>();
+        EXPECT_EQ(lives.GetResourcesState(), Mode::AtSoftMax);
+        game.Frame(3 * 3600);
+        EXPECT_TRUE(lives.TryDeductResources(3));
+        EXPECT_FALSE(lives.TryDeductResources(3));
+        game.Frame(1799);
+        EXPECT_EQ(game.Have("Heart"), 2);
+        game.Frame(1);
+        EXPECT_EQ(game.Have("Heart"), 3);
+        EXPECT_NEAR(TotalSeconds(lives.GetTimeOfNextResourceAward() - DateTime::UtcNow()), 1800, 1);
+        game.Frame(1200);
+    }
+    SetClock(0.125 + 75.0 / (24 * 60));  // 75 minutes after the spending
+    Game game;
+    game.Frame(1);
+    EXPECT_EQ(game.Have("Heart"), 4);
+    game.Frame(15 * 60);
+    EXPECT_EQ(game.Have("Heart"), 5);
+    game.Frame(2 * 86400);
+    EXPECT_EQ(game.Have("Heart"), 5);
+}
+
+TEST_F(PlayerGoods, ClocksSetForthAndBackTakeNothing) {
+    Game game;
+    auto& lives = game.container.Get<PlayerLivesController>();
+    lives.TryDeductResources(5);
+    EXPECT_EQ(lives.GetResourcesState(), Mode::Empty);
+    SetClock(10);
+    game.Frame();
+    EXPECT_EQ(game.Have("Heart"), 5);
+    lives.TryDeductResources(5);
+    SetClock(0);
+    game.Frame();
+    game.Frame(1801);
+    EXPECT_EQ(game.Have("Heart"), 1);
+
+    lives.TriggerUnlimitedResources();
+    EXPECT_TRUE(lives.IsInfinite());
+    SetClock(-30);
+    game.Frame();
+    game.Frame(101);
+    EXPECT_EQ(lives.GetResourcesState(), Mode::AtSoftMax);
+}
+
+TEST_F(PlayerGoods, NothingComesTwiceWhenTheGameIsKilled) {
+    {
+        Game game;
+        game.container.Get<PlayerLivesController>().TryDeductResources(4);
+        game.Frame(4000);
+        EXPECT_EQ(game.Have("Heart"), 3);
+        game.Frame(1);
+        game.Frame();
+        std::filesystem::copy(m_root / "persistent", m_root / "killed", std::filesystem::copy_options::recursive);
+    }
+    // What lay on the disk at that moment, without the orderly end.
+    std::filesystem::remove_all(m_root / "persistent");
+    std::filesystem::rename(m_root / "killed", m_root / "persistent");
+    Game game;
+    game.Frame();
+    EXPECT_EQ(game.Have("Heart"), 3);
+}
+
+TEST_F(PlayerGoods, ResourcesAboveTheSoftMaximumOnlyFall) {
+    Game game(false);
+    auto& energy = game.container.Get<EnergyController>();
+    game.Frame();
+    EXPECT_EQ(energy.GetResourcesState(), Mode::Empty);
+    EXPECT_FALSE(energy.TryAwardResources(1));
+    game.LoadInventory();
+    EXPECT_EQ(energy.GetResourcesState(), Mode::AtSoftMax);
+    EXPECT_FALSE(energy.TryAwardResources(1));
+    energy.AwardExtraResources(50);
+    EXPECT_EQ(energy.GetResourcesState(), Mode::AboveSoftMax);
+    game.Frame(3600);
+    EXPECT_EQ(game.Have("Energy"), 150);
+    energy.TryDeductResources(60);
+    EXPECT_EQ(energy.TryGetTimeOfResourcesRefill(), energy.GetTimeOfNextResourceAward() + std::chrono::seconds(90));
+    energy.EnableFunctionalitySuppression(true);
+    energy.RefillResources();
+    game.Frame(3600);
+    EXPECT_EQ(game.Have("Energy"), 90);
+    energy.EnableFunctionalitySuppression(false);
+    energy.RefillResources();
+    EXPECT_EQ(game.Have("Energy"), 100);
+}
+
+TEST_F(PlayerGoods, RewardsReachWhoeverGrantsThem) {
+    Game game;
+    engine::Files::Write(m_root / "packs/P/Data/lib.json", R"({"Unlockables": {"World.*": {}, "Trophy": {}}})");
+    engine::Files::Write(m_root / "packs/P/Info.json", R"({"Name": "P", "VirtualMap": {"VirtualSubFolders": {"DATA": {"VirtualResources":
+        {"UnlockableLibrary.json": {"Name": "UnlockableLibrary.json", "FileSystemPath": "lib.json", "Pack": "P"}}}}}})");
+    game.container.Get<Content::ContentAbstractionSystem>();
+    game.container.Get<Content::ContentPackManager>().AddPackWithPath(m_root / "packs/P");
+    game.container.Get<UnlockableDataManager>().Initialize();
+    std::vector<int> counter;
+    game.player().Inventory().RegisterInventoryViewCallback("Coin", this, [&](const ItemInformation& item) { counter.push_back(item.Quantity); });
+
+    engine::LogCapture log;
+    const std::vector<ItemInformation> rewards{{"Coin", 50}, {"Vault", 10}, {"World.Tree", 1}, {"RewardableExtraMove", 1}, {"BoostM3InGameFreeSwap", 2}};
+    EXPECT_THAT(game.player().AddRewards(rewards, false), ElementsAre(rewards[0], rewards[2], rewards[3], rewards[4]));
+    EXPECT_TRUE(log.Has("Reward 10 Vault not handled"));
+    EXPECT_EQ(game.Have("Coin"), 550);
+    EXPECT_EQ(game.Have("BoostM3InGameFreeSwap"), 4);
+    EXPECT_THAT(game.adRewards.items, ElementsAre(ItemInformation{"RewardableExtraMove", 1}));
+    EXPECT_TRUE(game.container.Get<UnlockableService>().IsOwned("World.Tree"));
+
+    // Counters wait for the coins that fly to them.
+    EXPECT_THAT(counter, IsEmpty());
+    EXPECT_EQ(game.player().Inventory().TryGetItemViewValue("Coin"), 500);
+    game.player().Inventory().AddItemToInventoryViews("Coin", 20);
+    game.player().Inventory().SyncAllViewsWithInventory();
+    EXPECT_THAT(counter, ElementsAre(520, 550));
+
+    // Bought once and restored later: what may have been used up does not come again.
+    EXPECT_THAT(game.player().AddRewards({{"Coin", 100}, {"World.Rock", 1}}, true), ElementsAre(ItemInformation{"World.Rock", 1}));
+    EXPECT_EQ(game.Have("Coin"), 550);
+
+    // A listener that fails must not make the reward come again by another way.
+    game.player().Inventory().OnItemQuantityChangedEvent.Add(this, [](const std::string&, int) { throw std::runtime_error("broken view"); });
+    EXPECT_THAT(game.player().AddRewards({{"Coin", 1}}, false), testing::SizeIs(1));
+    EXPECT_EQ(game.Have("Coin"), 551);
+}
+
+struct Lock : IUnlimitedItemStateProvider {
+    bool isLocked = false;
+    bool CanProcessUnlimitedItemID(const std::string& itemId) const override { return itemId == k_bomb; }
+    bool IsUnlimitedItemPaused(const std::string&) const override { return isLocked; }
+    void Set(bool locked) {
+        isLocked = locked;
+        OnUnlimitedItemPauseStatusUpdated(k_bomb, locked);
+    }
+};
+
+TEST_F(PlayerGoods, UnlimitedPeriodsStackAndWaitWhileLocked) {
+    Game game;
+    Lock lock;
+    game.container.Get<UnlimitedInventoryPauseTracker>().RegisterStateProvider(lock);
+    auto& processor = game.container.Get<UnlimitedInventoryItemsProcessor>();
+    const auto left = [&] { return TotalSeconds(processor.GetDateFromSecondsWithOffset(game.Have(k_bomb)) - DateTime::UtcNow()); };
+
+    game.player().AddRewards({{k_bomb, 3600}}, false);
+    game.player().AddRewards({{k_bomb, 1800}}, false);
+    EXPECT_NEAR(left(), 5400, 1);
+    game.Frame(86400);
+    game.player().AddRewards({{k_bomb, 3600}}, false);
+    EXPECT_NEAR(left(), 3600, 1);
+
+    lock.Set(true);
+    EXPECT_NEAR(left(), 0, 1);
+    game.player().AddRewards({{k_bomb, 600}}, false);
+    game.Frame(86400);
+    EXPECT_TRUE(processor.IsPausedWithPendingUnlimitedDuration(k_bomb));
+    EXPECT_EQ(processor.GetPendingUnlimitedDuration(k_bomb), std::chrono::seconds(4200));
+    lock.Set(false);
+    EXPECT_NEAR(left(), 4200, 1);
+    EXPECT_FALSE(processor.IsPausedWithPendingUnlimitedDuration(k_bomb));
+}
+
+TEST_F(PlayerGoods, SpendingAndBoostsAreWrittenDown) {
+    Game game;
+    auto& models = game.container.Get<GameDataModelProvider>();
+    auto& log = models.GetOrRegisterForCurrentPlayer<PlayerBehaviourDataModel>();
+    game.player().Inventory().SubtractItemFromInventory("Coin", 250, true);
+    game.player().Inventory().AddItemToInventory("Coin", 5, true);
+    game.container.Get<EventNotifier>().NotifyListeners({"onBoostUsed", {{"BoostID", std::string("Hammer")}}});
+    game.Frame();
+    ASSERT_EQ(log.m_transactions.size(), 2u);
+    EXPECT_EQ(log.GetTransactionsByType("OnCoinsSpent").front().second.Data, "250");
+    EXPECT_EQ(log.GetTransactionsByType("OnBoostUsed").front().second.Data, "Hammer");
+}
+
+TEST_F(PlayerGoods, TheFirstRewardComesOnce) {
+    struct : ISceneRemoteSettingsDataProvider {
+        GameSettingsDataModelProvider models;
+        const GameSettingsDataModelProvider& Settings() const override { return models; }
+    } settings;
+    auto model = std::make_unique<OnboardingSettingsModel>();
+    model->onboardingRewards = {{"Coin", 1}, {"BoostM3InGameRemoveOne", 30}};
+    settings.models.RegisterProgressModel(std::move(model));
+
+    Game game;
+    const int coins = game.Have("Coin");
+    OnboardingController onboarding(game.container.Get<GameDataModelProvider>(), game.container.Get<PlayerProvider>(), settings);
+    onboarding.CheckForInitialPlayAndApplyReward();
+    const int boosts = game.Have("BoostM3InGameRemoveOne");
+    EXPECT_GE(boosts, 30);
+    EXPECT_EQ(game.Have("Coin"), coins) << "there were enough";
+    game.player().Inventory().SubtractItemFromInventory("BoostM3InGameRemoveOne", 30, false);
+    onboarding.CheckForInitialPlayAndApplyReward();
+    EXPECT_EQ(game.Have("BoostM3InGameRemoveOne"), boosts - 30);
+}
+
+}  // namespace
+}  // namespace Velmora

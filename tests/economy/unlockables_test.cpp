@@ -1,0 +1,92 @@
+#include <gmock/gmock.h>
+
+#include "economy/inventory/item_information_utils.h"
+#include "economy/settings/economy_settings_model.h"
+#include "economy/unlockables/unlockable.h"
+#include "engine/base/log.h"
+#include "support/game_folders.h"
+
+namespace Velmora {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> Names(const std::vector<PathTree::Branch*>& branches) {
+    std::vector<std::string> names;
+    for (const auto* branch : branches) names.push_back(branch->FullName());
+    return names;
+}
+std::vector<std::string> Ids(const UnlockableLibrary& unlockables) {
+    std::vector<std::string> ids;
+    for (const auto& unlockable : unlockables) ids.push_back(unlockable->ID);
+    return ids;
+}
+UnlockablePointer Entry(const std::string& id) {
+    return std::make_shared<Unlockable>(Unlockable{id, std::make_shared<PrerequisiteList>(), std::make_shared<PrerequisiteList>()});
+}
+
+TEST(PathTree, SharesWhatPathsHaveInCommon) {
+    PathTree tree;
+    for (const char* path : {"A.B", "A.C", "D", "A.B"}) {
+        EXPECT_TRUE(tree.TryAddBranch(*tree.CreateBranchFromParts(tree.CreatePartsFromString(path)), true, false));
+    }
+    EXPECT_FALSE(tree.TryAddBranch(*tree.CreateBranchFromParts({"A", "X"}), false, false));
+    EXPECT_THAT(Names(tree.FindMatchingBranches("A")), ElementsAre("A"));
+    EXPECT_THAT(Names(tree.FindMatchingBranches("A.C.X")), ElementsAre());
+    const auto* branch = tree.GetBranch("A.C");
+    EXPECT_EQ(branch->Depth(), 1);
+    EXPECT_EQ(branch->Base(), tree.GetBranch("A"));
+    EXPECT_EQ(tree.GetBranch("A")->Branches().size(), 2u);
+    EXPECT_EQ(tree.GetBranch(""), nullptr);
+}
+
+TEST(Unlockables, EntriesForManyAdmitSingleThings) {
+    UnlockableTree tree;
+    tree.BuildFromLibrary({Entry("World.*.*"), Entry("Boosts.X.Y"), Entry("Boosts.X")});
+    EXPECT_THAT(Ids(tree.GetAllUnlockables(false)), ElementsAre("Boosts.X", "Boosts.X.Y"));
+    EXPECT_THAT(Ids(tree.GetUnlockablesForPath("World.Sea", true)), ElementsAre("World.*.*"));
+
+    const auto tree1 = tree.GetOrCreateUnlockable("World.Sea.Boat");
+    ASSERT_TRUE(tree1);
+    EXPECT_EQ(tree1->ID, "World.Sea.Boat");
+    EXPECT_EQ(tree1->UnlockPrerequisites, tree.GetUnlockable("World.*.*")->UnlockPrerequisites);
+    EXPECT_EQ(tree.GetOrCreateUnlockable("World.Sea.Boat"), tree1);
+    EXPECT_THAT(Ids(tree.GetUnlockablesForPath("World.**", false)), ElementsAre("World.Sea.Boat"));
+    EXPECT_THAT(Ids(tree.GetUnlockablesForPath("World.Sea.Boat", true)), ElementsAre("World.Sea.Boat", "World.*.*"));
+
+    engine::LogCapture log;
+    EXPECT_FALSE(tree.GetOrCreateUnlockable("Moon.Rock"));
+    EXPECT_TRUE(log.Has("Search for unlockable Moon.Rock returned no branches"));
+}
+
+TEST(EconomySettings, ProductsTakeTheStoresNameOrTheCommonOne) {
+    const auto settings = engine::FromJson<EconomySettingsModel>(engine::ParseJson(R"({
+        "purchasebaleBundles": {"pack": {"Content": [{"ID": "Coin", "Amount": 500}, {"ID": "Star", "Amount": 1}]}},
+        "gameCurrencyPurchaseable": {"hammer": {"bundleIdentifier": "pack", "Requirements": [{"ID": "Coin", "Amount": 900}]}}})", "test"));
+    EXPECT_EQ(settings.TryGet("hammer")->Requirements.front().Amount, 900);
+    EXPECT_EQ(settings.TryGet("saw"), nullptr);
+
+    auto product = engine::FromJson<RealCurrencyPurchaseableModel>(engine::ParseJson(R"({"purchaseableIdentifier": "coins",
+        "bundleIdentifier": "pack", "storeIDs": {"productIdPerStore": {"All": "com.coins", "Amazon": "amazon.coins"}}})", "test"));
+    EXPECT_EQ(product.ToIProductInformation(settings, StoreName::Google)->storeProductID, "com.coins");
+    const auto amazon = product.ToIProductInformation(settings, StoreName::Amazon);
+    EXPECT_EQ(amazon->storeProductID, "amazon.coins");
+    EXPECT_THAT(amazon->contentList, ElementsAre(ItemInformation{"Coin", 500}, ItemInformation{"Star", 1}));
+    product.storeIDs.productIdPerStore.clear();
+    engine::LogCapture log;
+    EXPECT_FALSE(product.ToIProductInformation(settings, StoreName::Google));
+}
+
+class ItemLabels : public GameFoldersTest {};
+
+TEST_F(ItemLabels, CountsAndDurations) {
+    const Core::Localisation::LocalisationManager english(Core::Localisation::KZRLanguageProvider(), {});
+    const auto label = [&](const char* itemId, int quantity) { return ItemInformationUtils::GetLocalisedItemQuantity({itemId, quantity}, english); };
+    EXPECT_EQ(label("Coin", 1200), "x1,200");
+    EXPECT_EQ(label("Heart", 3), "+3");
+    EXPECT_EQ(label("BoostM3PreGameColourBombUnlimited", 5400), "1 hour30 min");
+    EXPECT_EQ(label("unLIMITED", 86400), "24 hours");
+}
+
+}  // namespace
+}  // namespace Velmora

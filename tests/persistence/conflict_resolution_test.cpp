@@ -1,0 +1,185 @@
+#include <gtest/gtest.h>
+
+#include "core/persistence/conflicts/conflict_resolution_initilisation.h"
+#include "core/persistence/serialization/serialization_service.h"
+#include "core/persistence/settings/client_update_settings_model.h"
+#include "core/persistence/settings/social_linking_settings_model.h"
+#include "engine/base/log.h"
+
+namespace Velmora {
+namespace {
+
+std::shared_ptr<PlayerDataObj> SaveFrom(const std::string& device, int level, int version = 2) {
+    auto save = std::make_shared<PlayerDataObj>();
+    save->m_deviceID = device;
+    save->m_version = version;
+    save->m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {{"CurrentLevelIndex", level}};
+    return save;
+}
+
+// Notes what the resolution does; m_log is what the tests compare.
+class ConflictResolution : public testing::Test, public IConflictBackend, public IConflictResolutionScene,
+                           public ISceneRemoteSettingsDataProvider {
+protected:
+    ConflictResolution() {
+        m_linking.ActiveKillswitches = SocialKillswitchFlags::None;
+        m_linking.Priority = m_update.Priority = 0;
+    }
+    std::string Begin() {
+        m_settings.SetDataModel(m_linking);
+        m_settings.SetDataModel(m_update);
+        m_resolution.Begin();
+        return std::exchange(m_log, "");
+    }
+    void Conflict(bool isRemoteNewer, std::shared_ptr<PlayerDataObj> local, std::shared_ptr<PlayerDataObj> remote) {
+        m_conflict = MergeOperation{isRemoteNewer, !isRemoteNewer, true, 0, 0, std::move(local), std::move(remote)};
+    }
+
+    // IConflictBackend
+    bool IsAuthenticatedAndOnline() const override { return m_isOnline; }
+    bool IsFirstTimePlayer() const override { return m_isFirstTime; }
+    engine::Task<> InitialisePlayerState(bool manualMerge, OnConflict) override {
+        m_log += manualMerge ? "initialise manually;" : "initialise;";
+        co_return;
+    }
+    engine::Task<std::shared_ptr<const PlayerDataObj>> LoadPlayerState(OnConflict onConflict) override {
+        if (m_failsToLoad) throw std::runtime_error("the backend sent nonsense");
+        if (m_conflict) onConflict(*m_conflict);
+        co_return SaveFrom("here", 5);
+    }
+    engine::Task<> PerformMerge(MergeOperation operation) override {
+        m_log += operation.localOutdated ? "take theirs;" : "send mine;";
+        co_return;
+    }
+    std::string GetLocalETag() const override { return m_localTag; }
+    std::string GetRemoteETag() const override { return "AB12"; }
+    void SetPerformInventoryMerge(bool performs) override { m_mergesInventory = performs; }
+    engine::Task<> BuildInventory() override { co_return; }
+    int CoinAmount() const override { return 100; }
+    engine::Task<std::optional<InventoryConflict>> FindInventoryConflict() override { co_return m_inventoryConflict; }
+    engine::Task<> UseInventory(bool remote) override {
+        m_log += remote ? "their coins;" : "my coins;";
+        co_return;
+    }
+
+    // IConflictResolutionScene
+    std::string ApplicationVersion() const override { return m_version; }
+    void ShowAppUpdate(bool isForced, std::function<void()> onUpdate, std::function<void()> onContinue) override {
+        m_log += isForced ? "must update;" : "may update;";
+        m_primary = onUpdate;
+        m_secondary = onContinue;
+    }
+    void ShowSaveConflict(const SaveConflict& conflict, std::function<void()> onTheirs,
+                          std::function<void()> onMine) override {
+        m_log += fmt::format("theirs {} coins level {}, mine {} coins level {}{};", conflict.theirsCoins,
+                             conflict.theirsLevel, conflict.mineCoins, conflict.mineLevel,
+                             conflict.canLoadTheirs ? "" : ", update first");
+        m_primary = onTheirs;
+        m_secondary = onMine;
+    }
+    void OpenAppStore() override { m_log += "store;"; }
+    void PauseLoadTime() override {}
+    void CompleteConflictResolution() override { m_log += "done;"; }
+
+    const GameSettingsDataModelProvider& Settings() const override { return m_settings; }
+
+    SocialLinkingSettingsModel m_linking;
+    ClientUpdateSettingsModel m_update;
+    GameSettingsDataModelProvider m_settings;
+    bool m_isOnline = true, m_isFirstTime = false, m_failsToLoad = false, m_mergesInventory = false;
+    std::string m_localTag = "cd34", m_version = "1.2.0";
+    std::optional<MergeOperation> m_conflict;
+    std::optional<InventoryConflict> m_inventoryConflict;
+    std::function<void()> m_primary, m_secondary;
+    std::string m_log;
+
+    SerializationService m_serialization;
+    ConflictResolutionInitilisation m_resolution{this, *this, m_serialization, *this};
+};
+
+TEST_F(ConflictResolution, WithoutBackendOrLinkingTheGameGoesOnAtOnce) {
+    m_settings.SetDataModel(m_linking);
+    m_settings.SetDataModel(m_update);
+    ConflictResolutionInitilisation offline(nullptr, *this, m_serialization, *this);
+    offline.Begin();
+    EXPECT_EQ(std::exchange(m_log, ""), "done;");
+    m_isOnline = false;
+    EXPECT_EQ(Begin(), "initialise;done;");
+    m_isOnline = true;
+    m_linking.ActiveKillswitches = SocialKillswitchFlags::All;
+    m_linking.Priority = 1;
+    Conflict(true, SaveFrom("here", 5), SaveFrom("there", 9));
+    EXPECT_EQ(Begin(), "initialise;done;");
+}
+
+TEST_F(ConflictResolution, DecidesByItselfWhereNothingCanBeLost) {
+    EXPECT_EQ(Begin(), "done;") << "no conflict";
+    EXPECT_TRUE(m_mergesInventory);
+
+    Conflict(true, SaveFrom("here", 5), SaveFrom("HERE", 9));
+    EXPECT_EQ(Begin(), "take theirs;done;") << "the newer save is from this device";
+    Conflict(false, SaveFrom("here", 5), SaveFrom("there", 4));
+    EXPECT_EQ(Begin(), "send mine;done;") << "this device was offline";
+    m_localTag = "ab12";
+    Conflict(true, SaveFrom("here", 5), SaveFrom("there", 9));
+    EXPECT_EQ(Begin(), "send mine;done;") << "both are the same save";
+    m_localTag = "cd34";
+    m_isFirstTime = true;
+    EXPECT_EQ(Begin(), "done;") << "a new device has nothing to lose";
+}
+
+TEST_F(ConflictResolution, AsksThePlayerOtherwise) {
+    Conflict(true, SaveFrom("here", 5), SaveFrom("there", 9));
+    EXPECT_EQ(Begin(), "theirs 100 coins level 9, mine 100 coins level 5;");
+    m_secondary();
+    EXPECT_EQ(std::exchange(m_log, ""), "send mine;done;");
+    Begin();
+    m_primary();
+    EXPECT_EQ(std::exchange(m_log, ""), "take theirs;done;");
+
+    m_conflict.reset();
+    m_inventoryConflict = InventoryConflict{30, 70, false};
+    EXPECT_EQ(Begin(), "theirs 70 coins level 5, mine 30 coins level 5;");
+    m_primary();
+    EXPECT_EQ(std::exchange(m_log, ""), "their coins;done;");
+    m_inventoryConflict->isRemoteEmpty = true;
+    EXPECT_EQ(Begin(), "done;");
+}
+
+TEST_F(ConflictResolution, ASaveOfANewerGameLeadsToTheStore) {
+    engine::LogCapture log;
+    Conflict(true, SaveFrom("here", 5), SaveFrom("there", 9, 3));
+    Begin();
+    m_primary();
+    EXPECT_EQ(std::exchange(m_log, ""), "store;theirs 100 coins level 9, mine 100 coins level 5, update first;");
+    m_secondary();
+    EXPECT_EQ(std::exchange(m_log, ""), "send mine;done;");
+}
+
+TEST_F(ConflictResolution, AnErrorDoesNotHoldUpTheStart) {
+    engine::LogCapture log;
+    m_failsToLoad = true;
+    EXPECT_EQ(Begin(), "done;");
+    EXPECT_TRUE(log.Has("the backend sent nonsense"));
+}
+
+TEST_F(ConflictResolution, OffersUpdatesByVersion) {
+    m_update.SoftUpdateMinVersion = Version(1, 3);
+    EXPECT_EQ(Begin(), "may update;");
+    m_secondary();
+    EXPECT_EQ(std::exchange(m_log, ""), "done;");
+    m_update.ForceUpdateMinVersion = Version(1, 3);
+    m_update.Priority = 1;
+    EXPECT_EQ(Begin(), "must update;");
+    m_primary();
+    EXPECT_EQ(std::exchange(m_log, ""), "store;");
+    m_version = "1.3.0";
+    EXPECT_EQ(Begin(), "done;");
+    engine::LogCapture log;
+    m_version = "newest";
+    EXPECT_EQ(Begin(), "done;");
+    EXPECT_TRUE(log.Has("\"newest\" is no version"));
+}
+
+}  // namespace
+}  // namespace Velmora

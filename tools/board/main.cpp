@@ -1,0 +1,182 @@
+// Plays boards in a terminal, without pictures.
+#include <charconv>
+#include <iostream>
+#include <span>
+
+#include "board/play/board_game.h"
+#include "board/rules/swaps.h"
+#include "engine/base/files.h"
+
+namespace {
+
+using namespace Velmora;
+using namespace Velmora::Grid;
+
+constexpr const char* k_usage = R"(board LEVEL.json [--seed N] [--grid N] [--records] [--moves MOVE...]
+    Makes the level's board, plays the moves and prints each step.
+    A move is X,Y:Right (or Up, Left, Down) for a swap, X,Y:tap or X,Y:double; X counts from the left, Y from below.
+    With --records every step also tells what happened in it.
+board --random GAMES [--seed N] LEVEL.json...
+    Plays random games to their end and checks that boards come to rest without holes.
+)";
+
+struct Options {
+    std::vector<std::string> levels;
+    std::vector<std::string> moves;
+    std::int64_t seed = 100'000;
+    std::size_t grid = 0;
+    int randomGames = 0;
+    bool records = false;
+};
+
+template <class Number>
+Number ParseNumber(std::string_view text) {
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) throw std::runtime_error(fmt::format("expected a number, found \"{}\"", text));
+    return number;
+}
+
+Options ParseOptions(std::span<char*> arguments) {
+    Options options;
+    bool readsMoves = false;
+    for (std::size_t i = 1; i < arguments.size(); ++i) {
+        const std::string argument = arguments[i];
+        const auto value = [&]() -> std::string_view {
+            if (i + 1 >= arguments.size()) throw std::runtime_error(argument + " needs a value");
+            return arguments[++i];
+        };
+        if (argument == "--seed") options.seed = ParseNumber<std::int64_t>(value());
+        else if (argument == "--grid") options.grid = ParseNumber<std::size_t>(value());
+        else if (argument == "--random") options.randomGames = ParseNumber<int>(value());
+        else if (argument == "--records") options.records = true;
+        else if (argument == "--moves") readsMoves = true;
+        else (readsMoves ? options.moves : options.levels).push_back(argument);
+    }
+    return options;
+}
+
+std::string ReadFile(const std::string& path) {
+    const auto text = engine::Files::Read(path);
+    if (!text) throw std::runtime_error(path + ": can't be read");
+    return *text;
+}
+
+void PrintSteps(const BoardGame& game, const BoardText& text, bool withRecords) {
+    const GridResolver& resolver = game.Resolver();
+    for (const auto& stage : resolver.AllResolutionStages()) {
+        std::cout << text.Write(stage->GridEntityModel(), resolver.Layout());
+        if (withRecords) std::cout << WriteRecords(*stage);
+        std::cout << '\n';
+    }
+}
+
+bool PlayMove(BoardGame& game, const std::string& move) {
+    const std::size_t comma = move.find(','), colon = move.find(':');
+    if (comma == std::string::npos || colon == std::string::npos) throw std::runtime_error("not a move: " + move);
+    const GridIndex index{ParseNumber<int>(std::string_view(move).substr(0, comma)),
+                          ParseNumber<int>(std::string_view(move).substr(comma + 1, colon - comma - 1))};
+    const std::string what = move.substr(colon + 1);
+    if (what == "tap") return game.Tap(index);
+    if (what == "double") return game.DoubleTap(index);
+    const auto direction = engine::EnumFromName<Direction>(what);
+    if (!direction) throw std::runtime_error("not a move: " + move);
+    return game.Swap(index, *direction);
+}
+
+void PlayMoves(const Options& options, const TextResourceLoader& resources, const BoardText& text) {
+    const BoardLevel level = BoardLevel::Read(ReadFile(options.levels.front()), options.levels.front(), text, options.grid);
+    BoardGame game(resources, level, options.seed);
+    game.Resolve();
+    PrintSteps(game, text, options.records);
+    for (const std::string& move : options.moves) {
+        const bool counted = PlayMove(game, move);
+        std::cout << "---- " << move << (counted ? "\n\n" : " is not possible\n\n");
+        if (counted) PrintSteps(game, text, options.records);
+    }
+    std::cout << text.WriteRest(game.Resolver().CurrentModel(), game.Resolver().Layout()) << game.CurrentStateID() << '\n';
+    for (const auto& objective : game.Resolver().ObjectiveModel()->Objectives()) {
+        std::cout << fmt::format("{} {}%\n", objective->Type(), objective->PercentageComplete());
+    }
+}
+
+// Mostly plays what is possible, now and then anything else that a hand may do.
+void PlayRandomMove(BoardGame& game, RandomNumberProvider& hand) {
+    GridResolver& resolver = game.Resolver();
+    const auto pick = [&hand](const auto& list) { return list[static_cast<std::size_t>(hand.Next(static_cast<std::int32_t>(list.size())))]; };
+    const IGridLayout& layout = resolver.Layout();
+    const GridIndex anywhere{hand.Next(layout.Width()), hand.Next(layout.Height())};
+    switch (hand.Next(12)) {
+        case 0: game.Swap(anywhere, pick(layout.AdjacencyDirections())); return;
+        case 1: game.Tap(anywhere); return;
+        case 2:
+            game.SelectBoost(pick(std::array<std::string, 3>{"BoostM3InGameRemoveOne", "BoostM3InGameRemoveMultiple", "BoostM3InGameFreeSwap"}));
+            game.Tap(anywhere);
+            return;
+        default: break;
+    }
+    const GridEntityList specials = GridRuleUtils::GetActivatableEntities(resolver);
+    const auto swaps = GridRuleUtils::GetValidSwapActions(resolver, 20);
+    if (!specials.empty() && (swaps.empty() || hand.Next(3) == 0)) {
+        const GridEntity& special = *pick(specials);
+        if (hand.Next(2) == 0) game.DoubleTap(special.Origin());
+        else game.Swap(special.Origin(), pick(layout.AdjacencyDirections()));
+    } else if (!swaps.empty()) {
+        const auto swap = pick(swaps);
+        game.Swap(swap->entity->Origin(), layout.GetDirectionFromCoordinateOffset(swap->offset));
+    }
+}
+
+// Returns how many games went wrong.
+int PlayRandomGames(const Options& options, const std::string& path, const TextResourceLoader& resources, const BoardText& text) {
+    constexpr int k_mostMoves = 60;
+    const BoardLevel level = BoardLevel::Read(ReadFile(path), path, text, options.grid);
+    int won = 0, moves = 0, failures = 0;
+    std::vector<int> met(level.objectives.size());
+    for (int number = 0; number < options.randomGames; ++number) {
+        const std::int64_t seed = options.seed + number * 7919;
+        try {
+            BoardGame game(resources, level, seed);
+            RandomNumberProvider hand(seed + 1);
+            game.Resolve();
+            for (int move = 0; move < k_mostMoves && !game.IsOver(); ++move, ++moves) {
+                PlayRandomMove(game, hand);
+                const std::vector<GridIndex> holes = game.FindHoles();
+                if (holes.empty()) continue;
+                throw std::runtime_error(fmt::format("move {} left a hole at {}\n{}", move, holes.front().ToString(),
+                                                     text.Write(game.Resolver().CurrentModel(), game.Resolver().Layout())));
+            }
+            won += game.IsWon();
+            const auto& objectives = game.Resolver().ObjectiveModel()->Objectives();
+            for (std::size_t i = 0; i < objectives.size(); ++i) met[i] += objectives[i]->IsMet();
+        } catch (const std::exception& problem) {
+            ++failures;
+            std::cout << path << ", seed " << seed << ": " << problem.what() << '\n';
+        }
+    }
+    std::cout << fmt::format("{}: {} games, {} won, {} moves, {} failures\n", path, options.randomGames, won, moves, failures);
+    for (std::size_t i = 0; i < met.size(); ++i) std::cout << fmt::format("    {} was met {} times\n", engine::EnumName(level.objectives[i].type), met[i]);
+    return failures;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    const Options options = ParseOptions({arguments, static_cast<std::size_t>(count)});
+    if (options.levels.empty()) {
+        std::cout << k_usage;
+        return 1;
+    }
+    const TextResourceLoader resources = ResourcesIn("assets/resources");
+    const BoardText text(ReadFile("tools/board/legend.json"));
+    if (options.randomGames == 0) {
+        PlayMoves(options, resources, text);
+        return 0;
+    }
+    int failures = 0;
+    for (const std::string& level : options.levels) failures += PlayRandomGames(options, level, resources, text);
+    return failures == 0 ? 0 : 1;
+} catch (const std::exception& problem) {
+    std::cerr << problem.what() << '\n';
+    return 1;
+}
