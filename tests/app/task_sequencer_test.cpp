@@ -11,9 +11,12 @@ namespace {
 
 using engine::Task;
 
+struct Project : engine::Container {
+    Project() : Container("the project") { engine::Scenes::SetProject(this); }
+};
+
 class TaskSequencerTest : public testing::Test {
 protected:
-    TaskSequencerTest() { engine::Scenes::SetProject(&m_project); }
     ~TaskSequencerTest() override {
         m_sequencer.Dispose();
         engine::Frame::EndAll();
@@ -24,7 +27,7 @@ protected:
         m_sequencer.Add(name, [this, name]() -> Task<> { m_log += name; co_return; }, std::move(prerequisites));
     }
 
-    engine::Container m_project{"the project"};
+    Project m_project;
     TaskSequencer m_sequencer{UpdateController::Create()};
     std::string m_log;
 };

@@ -3,6 +3,8 @@
 #include "app/startup/asset_manifest_loader.h"
 #include "app/startup/initialisation_controller.h"
 #include "app/startup/loading_hint_provider.h"
+#include "app/startup/navigation_context.h"
+#include "app/startup/scene_context_resolver.h"
 #include "app/startup/signals.h"
 #include "app/startup/startup_progress.h"
 #include "content/content_bindings.h"
@@ -75,6 +77,9 @@ void BindPlayersState(Container& container) {
 
 void BindStartup(Container& container) {
     container.Single<AssetManifestLoader>();
+    BindRecord<Core::Context::NavigationContextNames>(container, "Settings/NavigationContext");
+    container.Single<Core::Context::KZRContextListener>().AtStart();
+    container.Single<Core::Utils::SceneContextResolver>();
     container.Single<Core::Initialisation::TaskSequencer>();
     container.Single<Core::Initialisation::InitialisationController>();
     container.Single<Core::Initialisation::StartupProgress>().As<UI::IStartupProgress>();

@@ -12,10 +12,11 @@ public:
 
     // By its code, "fr". The texts change at once and the choice is kept.
     void ChooseLanguage(const std::string& code);
+    void OnAboutPressed();
 
 private:
     engine::Inject<Core::Localisation::LocalisationManager> m_localisation;
-    DESCRIBE(PlainSettingsPopup, (AbstractPopupController), ChooseLanguage)
+    DESCRIBE(PlainSettingsPopup, (AbstractPopupController), ChooseLanguage, OnAboutPressed)
 };
 
 }  // namespace Velmora

@@ -1,7 +1,9 @@
 #include "app/scenes/launcher_scene_controller.h"
 
 #include "app/popups/app_update_popup.h"
-#include "app/startup/application_version.h"
+#include "app/startup/build_info.h"
+#include "core/log/configuration_builder.h"
+#include "core/log/debug_manager.h"
 #include "core/popups/popup_factory.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/scene.h"
@@ -11,13 +13,18 @@ namespace Velmora {
 REGISTER_COMPONENT(LauncherSceneController);
 
 void LauncherSceneController::OnCreated() {
+    DebugManager::Initialise(ConfigurationBuilder()
+                                 .AddAppender("EngineAppender", std::make_shared<EngineAppenderDefinition>())
+                                 .SetRootLogLevel(LogLevel::Info)
+                                 .AttachAppenderToRoot("EngineAppender")
+                                 .BuildXml());
     m_settings = std::make_unique<SceneRemoteSettingsDataProvider>(*m_remoteSettings);
     // Without a backend there is one save only.
     m_conflictResolution = std::make_unique<ConflictResolutionInitilisation>(nullptr, *this, *m_serializationService, *m_settings);
     m_initialisationController->Setup(*m_conflictResolution);
 }
 
-std::string LauncherSceneController::ApplicationVersion() const { return k_applicationVersion; }
+std::string LauncherSceneController::ApplicationVersion() const { return BuildManager::Data().ApplicationVersion; }
 
 void LauncherSceneController::ShowAppUpdate(bool isForced, std::function<void()> onUpdate, std::function<void()> onContinue) {
     engine::Container& container = GetObject().GetScene().GetContainer();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -37,26 +36,24 @@ class IGridViewController {
 public:
     virtual ~IGridViewController() = default;
 
-    // Queues the steps behind those that are still being shown.
+    // Queues the steps behind those that are still being shown. When a new playback begins, what still runs of the last
+    // one finishes beside it.
     virtual void Show(const StagesToShow& steps) = 0;
 
     // Whether anything that was shown still moves or waits for its time.
     virtual bool IsPlaying() const = 0;
-    // Whether only trimmings are left of the last playback, so that the player may go on.
+    // Whether every step has begun to show and only trimmings are left, so that the player may go on.
     virtual bool IsReadyForInput() const = 0;
     // Whether something is, or will be, going on in the cell.
     virtual bool IsBusy(GridIndex index) const = 0;
-    // The latest step that has begun to show, numbered like StagesToShow::firstIndex.
-    virtual int ShownStageIndex() const = 0;
 
-    // A new move was made: drops all steps that have not begun to show. What has begun finishes beside the new steps.
-    virtual void DropUnseenStages() = 0;
     // The player has seen enough: pays out what is under way and lets everything else stand still.
     virtual void FinishRewardsAndFreeze() = 0;
 
-    // A board that takes another's place comes in from the right; the other leaves to the left, and is destroyed there.
-    virtual void SlideIn(std::function<void()> onArrived) = 0;
-    virtual void SlideOutAndDestroy() = 0;
+    // A board that takes another's place comes in from the right, while the other leaves to the left.
+    virtual void SlideIn() = 0;
+    virtual void SlideOut() = 0;
+    virtual bool IsSliding() const = 0;
 
     // Ends with the picture of the board. For animations that run on it.
     virtual const engine::Tracked* GridView() const = 0;

@@ -2,7 +2,6 @@
 
 #include <stdexcept>
 
-#include "board/rules/boost_data.h"
 #include "board/rules/match_tokens.h"
 #include "board/rules/rule_runner.h"
 #include "board/rules/spreading.h"

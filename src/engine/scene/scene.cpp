@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
-#include "engine/scene/resources.h"
+#include "engine/base/resources.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 

@@ -4,8 +4,8 @@
 #include <unordered_map>
 
 #include "engine/base/log.h"
+#include "engine/base/resources.h"
 #include "engine/scene/references.h"
-#include "engine/scene/resources.h"
 #include "engine/scene/scene.h"
 
 namespace engine {

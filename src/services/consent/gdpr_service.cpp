@@ -16,12 +16,12 @@ constexpr const char* k_termsCategory = "terms-of-service";
 
 std::string KeyOf(const std::string& category) { return "consent." + category; }
 
-void ShowText(PopupManager& popups, const std::string& title, const std::string& text) {
-    const ExtendedPopupFactory<GenericPopup> factory(*engine::Container::Current(), GenericPopup::PopupPath);
+}  // namespace
+
+void GdprService::ShowText(PopupManager& popups, const std::string& title, const std::string& text) {
+    const ExtendedPopupFactory<GenericPopup> factory(popups.GetObject().GetScene().GetContainer(), GenericPopup::PopupPath);
     if (GenericPopup* popup = factory.Create()) popups.PushPopup(popup->Populate(title, text, "B[OK]"));
 }
-
-}  // namespace
 
 ConsentType GdprService::GetConsent(const std::string& category) const {
     return static_cast<ConsentType>(m_preferences.GetInt(KeyOf(category)));
@@ -39,13 +39,14 @@ void GdprService::ProcessTermsAndPrivacyState(PopupManager& popups, std::functio
     engine::Container& container = popups.GetObject().GetScene().GetContainer();
     TermsOfServicePopup* popup = ExtendedPopupFactory<TermsOfServicePopup>(container, TermsOfServicePopup::PopupPath).Create();
     if (!popup) return onError(std::runtime_error("The terms can't be shown"));
-    const auto show = [this, &popups, &container](engine::Event<>& opened, const char* title, const char* text) {
-        opened.Raise();
-        const engine::Container::Scope scope(container);
-        ShowText(popups, title, text);
-    };
-    popup->Setup({[this, show] { show(OnTOSOpened, "T[TERMS]", "I[TERMS]"); },
-                  [this, show] { show(OnPPOpened, "T[PRIVACY]", "I[PRIVACY]"); },
+    popup->Setup({[this, &popups] {
+                      OnTOSOpened.Raise();
+                      ShowText(popups, "T[TERMS]", "I[TERMS]");
+                  },
+                  [this, &popups] {
+                      OnPPOpened.Raise();
+                      ShowText(popups, "T[PRIVACY]", "I[PRIVACY]");
+                  },
                   [this, popup = engine::Ref<TermsOfServicePopup>(popup), onFlowComplete] {
                       SetConsent(k_termsCategory, ConsentType::Given);
                       if (popup) popup->Dismiss();

@@ -31,6 +31,9 @@ public:
     // Calls back at once when the terms were accepted before; otherwise shows them, and calls back after the acceptance.
     void ProcessTermsAndPrivacyState(PopupManager& popups, std::function<void()> onFlowComplete,
                                      std::function<void(const std::exception&)> onError);
+    // The rules themselves, in a popup over the others.
+    static void ShowText(PopupManager& popups, const std::string& title, const std::string& text);
+
     ConsentType GetConsent(const std::string& category) const;
     void SetConsent(const std::string& category, ConsentType consent);
 

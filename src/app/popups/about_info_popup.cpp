@@ -1,0 +1,26 @@
+#include "app/popups/about_info_popup.h"
+
+#include "app/startup/build_info.h"
+#include "core/popups/popup_manager.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(AboutInfoPopup);
+
+void AboutInfoPopup::Launch() {
+    AbstractPopupController::Launch();
+    if (m_versionText) m_versionText->Populate("H[VERSION_NO]", {{{"VERSION", BuildManager::Data().ApplicationVersion}}});
+    if (m_targetedAdsSwitch) m_targetedAdsSwitch->SetOnSilently(m_gdprService->GetTargetedAdsConsentGiven());
+}
+
+void AboutInfoPopup::ShowRules(engine::Event<>& opened, const char* title, const char* text) {
+    PlaySound("ui_select");
+    opened.Raise();
+    if (manager) GdprService::ShowText(*manager, title, text);
+}
+
+void AboutInfoPopup::OnTargetedAdsChanged(bool isOn) {
+    m_gdprService->SetConsent("targeted-ads", isOn ? ConsentType::Given : ConsentType::Denied);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/popups/abstract_popup_controller.h"
+#include "engine/ui/toggle.h"
+#include "services/consent/gdpr_service.h"
+#include "ui/text/localised_text.h"
+
+namespace Velmora {
+
+// The game's version, what the player agreed to, and the one consent that can be taken back.
+class AboutInfoPopup : public AbstractPopupController {
+public:
+    static constexpr const char* PopupPath = "Prefabs/UI/Popups/AboutInfoPopup";
+
+    void Launch() override;
+    bool IsClosableByUser() const override { return true; }
+    bool ShouldTriggerAnalytics() const override { return true; }
+    std::string TryGetReasonForPopup() const override { return "launched_from_settings"; }
+
+    void OnTermsPressed() { ShowRules(m_gdprService->OnTOSOpened, "T[TERMS]", "I[TERMS]"); }
+    void OnPrivacyPolicyPressed() { ShowRules(m_gdprService->OnPPOpened, "T[PRIVACY]", "I[PRIVACY]"); }
+    void OnTargetedAdsChanged(bool isOn);
+
+private:
+    void ShowRules(engine::Event<>& opened, const char* title, const char* text);
+
+    engine::Ref<UI::LocalisedText> m_versionText;
+    engine::Ref<engine::Toggle> m_targetedAdsSwitch;
+    engine::Inject<GdprService> m_gdprService;
+    DESCRIBE(AboutInfoPopup, (AbstractPopupController), m_versionText, m_targetedAdsSwitch, OnTermsPressed, OnPrivacyPolicyPressed,
+             OnTargetedAdsChanged)
+};
+
+}  // namespace Velmora

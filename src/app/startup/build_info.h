@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/resources.h"
+
+namespace Velmora::BuildManager {
+
+enum class GameManagerEnvironment { Disabled, Development, Integration, Staging, Production };
+DESCRIBE_ENUM(GameManagerEnvironment, Disabled, Development, Integration, Staging, Production)
+enum class StoreVendor { Undefined, Apple, GooglePlay, Amazon };
+DESCRIBE_ENUM(StoreVendor, Undefined, Apple, GooglePlay, Amazon)
+
+// How this program was built, in "BuildData".
+struct BuildData {
+    GameManagerEnvironment GMEnvironment = GameManagerEnvironment::Disabled;
+    StoreVendor Vendor = StoreVendor::Undefined;
+    std::string ApplicationIdentifier;
+    std::string ApplicationVersion;
+    DESCRIBE(BuildData, (), GMEnvironment, Vendor, ApplicationIdentifier, ApplicationVersion)
+};
+
+inline const BuildData& Data() {
+    static const auto data = engine::Resources::Record<BuildData>("BuildData");
+    return *data;
+}
+
+}  // namespace Velmora::BuildManager

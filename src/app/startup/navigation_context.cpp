@@ -1,0 +1,83 @@
+#include "app/startup/navigation_context.h"
+
+#include <algorithm>
+
+#include "core/persistence/savemodels/level_progress_models.h"
+#include "core/utils/log_utils.h"
+
+namespace Velmora::Core::Context {
+
+void ContextStack::Add(ContextItem item) {
+    if (item.type == ContextItem::Type::RootScene) m_items.clear();
+    m_items.push_back(std::move(item));
+}
+
+void ContextStack::Remove(const ContextItem& item) {
+    if (item.type == ContextItem::Type::RootScene) return;
+    const auto found = std::find_if(m_items.rbegin(), m_items.rend(), [&](const ContextItem& other) { return other.IsSame(item); });
+    if (found == m_items.rend()) return LogUtils::WarningLog("Tried to remove context item that is not in the list: " + item.id);
+    m_items.erase(std::prev(found.base()), m_items.end());
+}
+
+bool ContextStack::Has(const ContextItem& item) const {
+    return std::any_of(m_items.begin(), m_items.end(), [&](const ContextItem& other) { return other.IsSame(item); });
+}
+
+std::string ContextStack::BuildText() const {
+    std::string text;
+    for (const ContextItem& item : m_items) {
+        text += item.id + "/";
+        for (const std::string& property : item.properties) text += property + "/";
+    }
+    text.erase(text.find_last_not_of('/') + 1);
+    return text;
+}
+
+KZRContextListener::KZRContextListener(EventNotifier& eventNotifier, GameDataModelProvider& dataModels, NavigationContextNames& names)
+    : m_dataModels(dataModels), m_names(names) {
+    eventNotifier.AddListener(this, &KZRContextListener::OnEvent);
+    engine::Scenes::LoadedEvent().Add(this, &KZRContextListener::OnSceneLoaded);
+    engine::Scenes::UnloadedEvent().Add(this, &KZRContextListener::OnSceneUnloaded);
+}
+
+KZRContextListener::~KZRContextListener() {
+    engine::Scenes::LoadedEvent().RemoveAll(this);
+    engine::Scenes::UnloadedEvent().RemoveAll(this);
+}
+
+void KZRContextListener::OnEvent(const EventNotifierArgs& args) {
+    const bool isShown = args.EventID == "onPopupShown";
+    if (!isShown && args.EventID != "onPopupClosed") return;
+    const std::any* value = args.Parameters.Find("Popup");
+    const auto* popup = value ? std::any_cast<AbstractPopupController*>(value) : nullptr;
+    if (!popup || !*popup) return;
+    const std::string type = engine::TypeNameOf(typeid(**popup));
+    const std::string* id = m_names.popups.Find(type.substr(type.rfind('.') + 1));
+    if (!id) return;
+    ContextItem item{ContextItem::Type::Popup, *id, {}};
+    for (const auto& [name, property] : (*popup)->GetAnalyticsProperties()) item.properties.push_back(property);
+    if (isShown) m_stack.Add(std::move(item));
+    else m_stack.Remove(item);
+}
+
+void KZRContextListener::OnSceneLoaded(engine::Scene& scene, engine::SceneMode mode) {
+    const std::string* id = m_names.scenes.Find(scene.Name());
+    if (!id) return;
+    const auto type = mode == engine::SceneMode::Single ? ContextItem::Type::RootScene : ContextItem::Type::AddedScene;
+    m_stack.Add({type, *id, PropertiesOf(scene.Name())});
+}
+
+void KZRContextListener::OnSceneUnloaded(const std::string& path) {
+    const std::string* id = m_names.scenes.Find(path.substr(path.rfind('/') + 1));
+    // A root scene leaves when the next one takes its place, which has happened or is about to.
+    const ContextItem item{ContextItem::Type::AddedScene, id ? *id : "", {}};
+    if (id && m_stack.Has(item)) m_stack.Remove(item);
+}
+
+std::vector<std::string> KZRContextListener::PropertiesOf(const std::string& sceneName) const {
+    if (sceneName != "MatchGameScene") return {};
+    const auto* progress = m_dataModels.TryGetForCurrentPlayer<MatchThreeLevelsProgressModel>();
+    return {std::to_string(progress ? progress->CurrentLevelIndex : 1)};
+}
+
+}  // namespace Velmora::Core::Context

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/persistence/serialization/game_data_model_provider.h"
+#include "core/popups/abstract_popup_controller.h"
+#include "core/services/event_notifier.h"
+#include "engine/scene/scene.h"
+
+namespace Velmora::Core::Context {
+
+// Names for the places of the game, in "Settings/NavigationContext". What isn't listed leaves no trace.
+struct NavigationContextNames {
+    engine::OrderedMap<std::string, std::string> popups;  // by the popup's class
+    engine::OrderedMap<std::string, std::string> scenes;  // by the scene's name
+    DESCRIBE(NavigationContextNames, (), popups, scenes)
+};
+
+// Something that the player is in at the moment.
+struct ContextItem {
+    enum class Type { RootScene, AddedScene, Popup };
+    Type type;
+    std::string id;
+    std::vector<std::string> properties;
+
+    bool IsSame(const ContextItem& other) const { return type == other.type && id == other.id; }
+};
+
+// Scenes and popups as they lie over each other, the bottom first.
+class ContextStack {
+public:
+    // A new root scene clears everything that was there.
+    void Add(ContextItem item);
+    // Also takes away what came after it. Root scenes only leave for another one.
+    void Remove(const ContextItem& item);
+    bool Has(const ContextItem& item) const;
+    // "match_game/12/level_complete_popup"
+    std::string BuildText() const;
+
+private:
+    std::vector<ContextItem> m_items;
+};
+
+// Knows where in the game the player is, as a path that analytics adds to its events.
+class KZRContextListener : public engine::Tracked {
+public:
+    KZRContextListener(EventNotifier& eventNotifier, GameDataModelProvider& dataModels, NavigationContextNames& names);
+    ~KZRContextListener() override;
+
+    std::string GetCurrentSnapshot() const { return m_stack.BuildText(); }
+
+private:
+    void OnEvent(const EventNotifierArgs& args);
+    void OnSceneLoaded(engine::Scene& scene, engine::SceneMode mode);
+    void OnSceneUnloaded(const std::string& path);
+    std::vector<std::string> PropertiesOf(const std::string& sceneName) const;
+
+    GameDataModelProvider& m_dataModels;
+    NavigationContextNames& m_names;
+    ContextStack m_stack;
+};
+
+}  // namespace Velmora::Core::Context
