@@ -522,15 +522,15 @@ TEST_F(AnimationTest, ParticlesAreBornFlyAndEnd) {
     Random::Seed(7);
     Object& effect = Make(R"({"ParticleSystem": {"duration": 0.5, "loop": false, "rate": 20, "bursts": [{"time": 0.2, "count": 5}],
         "life": 0.3, "atEnd": "Destroy"}})");
-    auto& system = *effect.Get<ParticleSystem>();
+    const Ref<ParticleSystem> system = effect.Get<ParticleSystem>();
     int ended = 0;
-    system.EndedEvent.Add(&effect, [&](ParticleSystem&) { ++ended; });
+    system->EndedEvent.Add(&effect, [&](ParticleSystem&) { ++ended; });
     std::vector<int> counts;
     for (int i = 0; i < 8; ++i) {
         Frame(0.1);
-        counts.push_back(system.Count());
+        counts.push_back(system ? system->Count() : -1);
     }
-    EXPECT_EQ(counts, (std::vector{2, 4, 11, 11, 11, 4, 2, 0}));
+    EXPECT_EQ(counts, (std::vector{2, 4, 11, 11, 11, 4, 2, -1}));
     EXPECT_EQ(ended, 1);
     EXPECT_EQ(World::CountObjects(), 0);
 }

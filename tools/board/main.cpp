@@ -16,8 +16,9 @@ constexpr const char* k_usage = R"(board LEVEL.json [--seed N] [--grid N] [--rec
     Makes the level's board, plays the moves and prints each step.
     A move is X,Y:Right (or Up, Left, Down) for a swap, X,Y:tap or X,Y:double; X counts from the left, Y from below.
     With --records every step also tells what happened in it.
-board --random GAMES [--seed N] LEVEL.json...
-    Plays random games to their end and checks that boards come to rest without holes.
+board --random GAMES [--wild] [--seed N] LEVEL.json...
+    Plays games to their end, each move any that is possible, and tells how many were won. Checks that boards come to
+    rest without holes. A wild hand also uses boosts, and does what is not possible.
 )";
 
 struct Options {
@@ -27,6 +28,7 @@ struct Options {
     std::size_t grid = 0;
     int randomGames = 0;
     bool records = false;
+    bool wild = false;
 };
 
 template <class Number>
@@ -50,6 +52,7 @@ Options ParseOptions(std::span<char*> arguments) {
         else if (argument == "--grid") options.grid = ParseNumber<std::size_t>(value());
         else if (argument == "--random") options.randomGames = ParseNumber<int>(value());
         else if (argument == "--records") options.records = true;
+        else if (argument == "--wild") options.wild = true;
         else if (argument == "--moves") readsMoves = true;
         else (readsMoves ? options.moves : options.levels).push_back(argument);
     }
@@ -100,23 +103,28 @@ void PlayMoves(const Options& options, const TextResourceLoader& resources, cons
     }
 }
 
-// Mostly plays what is possible, now and then anything else that a hand may do.
-void PlayRandomMove(BoardGame& game, RandomNumberProvider& hand) {
-    GridResolver& resolver = game.Resolver();
-    const auto pick = [&hand](const auto& list) { return list[static_cast<std::size_t>(hand.Next(static_cast<std::int32_t>(list.size())))]; };
-    const IGridLayout& layout = resolver.Layout();
+template <class List>
+auto Pick(const List& list, RandomNumberProvider& hand) { return list[static_cast<std::size_t>(hand.Next(static_cast<std::int32_t>(list.size())))]; }
+
+// Anything that a hand may do, possible or not.
+void PlayWildMove(BoardGame& game, RandomNumberProvider& hand) {
+    const IGridLayout& layout = game.Resolver().Layout();
     const GridIndex anywhere{hand.Next(layout.Width()), hand.Next(layout.Height())};
-    switch (hand.Next(12)) {
-        case 0: game.Swap(anywhere, pick(layout.AdjacencyDirections())); return;
+    switch (hand.Next(3)) {
+        case 0: game.Swap(anywhere, Pick(layout.AdjacencyDirections(), hand)); return;
         case 1: game.Tap(anywhere); return;
-        case 2:
-            game.SelectBoost(pick(std::array<std::string, 3>{"BoostM3InGameRemoveOne", "BoostM3InGameRemoveMultiple", "BoostM3InGameFreeSwap"}));
+        default:
+            game.SelectBoost(Pick(std::array<std::string, 3>{"BoostM3InGameRemoveOne", "BoostM3InGameRemoveMultiple", "BoostM3InGameFreeSwap"}, hand));
             game.Tap(anywhere);
-            return;
-        default: break;
     }
+}
+
+void PlayPossibleMove(BoardGame& game, RandomNumberProvider& hand) {
+    GridResolver& resolver = game.Resolver();
+    const auto pick = [&hand](const auto& list) { return Pick(list, hand); };
+    const IGridLayout& layout = resolver.Layout();
     const GridEntityList specials = GridRuleUtils::GetActivatableEntities(resolver);
-    const auto swaps = GridRuleUtils::GetValidSwapActions(resolver, 20);
+    const auto swaps = GridRuleUtils::GetValidSwapActions(resolver, 1000);
     if (!specials.empty() && (swaps.empty() || hand.Next(3) == 0)) {
         const GridEntity& special = *pick(specials);
         if (hand.Next(2) == 0) game.DoubleTap(special.Origin());
@@ -129,7 +137,7 @@ void PlayRandomMove(BoardGame& game, RandomNumberProvider& hand) {
 
 // Returns how many games went wrong.
 int PlayRandomGames(const Options& options, const std::string& path, const TextResourceLoader& resources, const BoardText& text) {
-    constexpr int k_mostMoves = 60;
+    constexpr int k_mostMoves = 100;
     const BoardLevel level = BoardLevel::Read(ReadFile(path), path, text, options.grid);
     int won = 0, moves = 0, failures = 0;
     std::vector<int> met(level.objectives.size());
@@ -140,7 +148,8 @@ int PlayRandomGames(const Options& options, const std::string& path, const TextR
             RandomNumberProvider hand(seed + 1);
             game.Resolve();
             for (int move = 0; move < k_mostMoves && !game.IsOver(); ++move, ++moves) {
-                PlayRandomMove(game, hand);
+                if (options.wild && hand.Next(4) == 0) PlayWildMove(game, hand);
+                else PlayPossibleMove(game, hand);
                 const std::vector<GridIndex> holes = game.FindHoles();
                 if (holes.empty()) continue;
                 throw std::runtime_error(fmt::format("move {} left a hole at {}\n{}", move, holes.front().ToString(),

@@ -22,6 +22,7 @@
 #include "economy/economy_bindings.h"
 #include "engine/base/preferences.h"
 #include "engine/base/resources.h"
+#include "match3/match3_bindings.h"
 #include "progression/progression_bindings.h"
 #include "services/localisation/localisation_manager.h"
 
@@ -102,6 +103,7 @@ void InstallProject(Container& container) {
     Content::BindContent(container);
     BindProgression(container);
     BindEconomy(container);
+    MatchThree::BindMatchThree(container);
     BindStartup(container);
     DeclareSignals(container.Get<engine::SignalBus>());
 }

@@ -6,18 +6,10 @@
 #include "core/popups/popup_manager.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
+#include "match3/level_menu.h"
 #include "ui/text/localised_text.h"
 
 namespace Velmora {
-
-// What the start scene offers: the match-three levels there are, and which of them comes next.
-class ILevelMenu {
-public:
-    virtual ~ILevelMenu() = default;
-    virtual int LevelCount() const = 0;
-    virtual int CurrentLevel() const = 0;
-    virtual void Play(int level) = 0;
-};
 
 // Where the start-up ends until the story's hub is built: a button for the next level, and all levels in a list.
 class StartSceneController : public engine::Component {

@@ -1,51 +1,11 @@
 #include "board/play/board_game.h"
 
-#include <map>
 
 #include "board/objectives/level_objectives.h"
 #include "board/rules/grid_utils.h"
 #include "board/solvers/gravity_model.h"
 
 namespace Velmora::Grid {
-
-TextResourceLoader ResourcesIn(const engine::Path& folder) {
-    const auto known = std::make_shared<std::map<std::string, std::optional<std::string>, std::less<>>>();
-    return [folder, known](std::string_view name) {
-        const auto found = known->find(name);
-        if (found != known->end()) return found->second;
-        return known->emplace(name, engine::Files::Read(folder / (std::string(name) + ".json"))).first->second;
-    };
-}
-
-// What boards are made of and with.
-struct BoardGame::Scene {
-    Scene(const TextResourceLoader& resources, std::int64_t seed)
-        : patternLoader(layoutProvider, patterns, resources, "GridPatterns"),
-          patternMovesLoader(layoutProvider, patternMoves, resources, "LookAheadGridPatterns"),
-          areaPatterns(resources),
-          combinations(resources, "SpecialTokenCombinations"),
-          spawns(resources),
-          controller({.rules = {areaPatterns, library, patterns, patternMoves, combinations, spawns, boostActions, boost, preGameBoosts},
-                      .resources = resources,
-                      .gridEntityFactory = factory,
-                      .layoutProvider = layoutProvider,
-                      .rng = std::make_shared<RandomNumberProvider>(seed)}) {}
-
-    GridLayoutProvider layoutProvider;
-    GridPatternData patterns;
-    GridPatternMovesData patternMoves;
-    GridPatternLoader patternLoader;
-    GridPatternMovesLoader patternMovesLoader;
-    AreaPatternData areaPatterns;
-    MatchThree::SpecialTokenCombinationData combinations;
-    MatchThree::SpecialTokenSpawnData spawns;
-    MatchThree::InGameBoostActions boostActions;
-    MatchThree::InGameBoostData boost;
-    MatchThree::PreGameBoostsData preGameBoosts;
-    GridEntityLibrary library;
-    GridEntityFactory factory;
-    GridController controller;
-};
 
 namespace {
 
@@ -66,7 +26,7 @@ std::unique_ptr<MatchThree::ILossCondition> LossConditionOf(const BoardLevel& le
 }  // namespace
 
 BoardGame::BoardGame(const TextResourceLoader& resources, const BoardLevel& level, std::int64_t seed)
-    : m_scene(std::make_unique<Scene>(resources, seed)),
+    : m_services(resources, std::make_shared<RandomNumberProvider>(seed)),
       m_nextGrids(level.nextGrids.begin(), level.nextGrids.end()),
       m_stateModel(ObjectivesOf(level), LossConditionOf(level)),
       m_gameStateController(m_stateModel),
@@ -77,7 +37,7 @@ BoardGame::BoardGame(const TextResourceLoader& resources, const BoardLevel& leve
 BoardGame::~BoardGame() = default;
 
 void BoardGame::StartGrid(const GridLoader::RawGridData& grid) {
-    m_resolver = m_scene->controller.CreateGrid(m_gameStateController, grid);
+    m_resolver = m_services.gridController.CreateGrid(m_gameStateController, grid);
     m_states.OnNewGrid(*m_resolver);
 }
 

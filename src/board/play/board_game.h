@@ -5,17 +5,12 @@
 #include <memory>
 #include <string>
 
-#include "board/creation/grid_controller.h"
 #include "board/play/board_level.h"
+#include "board/play/board_services.h"
 #include "board/play/match_game_state_provider.h"
 #include "board/play/resolution_actions.h"
-#include "board/solvers/pattern_data.h"
-#include "engine/base/files.h"
 
 namespace Velmora::Grid {
-
-// The text resources in a folder, each read once.
-TextResourceLoader ResourcesIn(const engine::Path& folder);
 
 // A match-three game without pictures, boosts before the game or a bonus after it. For tests, tools and measurements.
 class BoardGame final : private MatchThree::IMatchGame {
@@ -46,13 +41,11 @@ public:
     bool IsOver() const { return IsWon() || IsLost(); }
 
 private:
-    struct Scene;
-
     bool IsGridTransitionPossible() const override { return !m_nextGrids.empty(); }
     void StartGrid(const GridLoader::RawGridData& grid);
     bool PlayInput();
 
-    std::unique_ptr<Scene> m_scene;
+    BoardServices m_services;
     std::deque<GridLoader::RawGridData> m_nextGrids;
     GameStateModel m_stateModel;
     GameStateController m_gameStateController;

@@ -20,6 +20,8 @@ enum class ContentLocale {
     English, French, Italian, German, Spanish, SpanishLatinAmerican,
     PortugueseBrazilian, Russian, Korean, Japanese, ChineseSimplified, ChineseTraditional
 };
+DESCRIBE_ENUM(ContentLocale, English, French, Italian, German, Spanish, SpanishLatinAmerican, PortugueseBrazilian, Russian,
+              Korean, Japanese, ChineseSimplified, ChineseTraditional)
 
 // How platforms, qualities and locales are called in the names of packs.
 class PlatformUtils {

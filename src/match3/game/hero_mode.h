@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "board/creation/raw_grid_data.h"
 #include "board/play/game_state.h"
 #include "board/resolution/grid_resolver.h"
 #include "core/utils/random_number_provider.h"

@@ -1,7 +1,8 @@
 #pragma once
 
+#include <atomic>
+#include <functional>
 #include <memory>
-#include <mutex>
 #include <optional>
 #include <string>
 #include <vector>
@@ -12,12 +13,32 @@
 #include "board/play/match_game_state_provider.h"
 #include "board/solvers/idle_hint_controller.h"
 #include "board/solvers/idle_match.h"
+#include "core/persistence/settings/game_settings_data_model_provider.h"
 #include "core/services/event_notifier.h"
 #include "engine/base/container.h"
+#include "match3/game/board_worker.h"
 #include "match3/game/hero_mode.h"
 #include "match3/game/token_whitelist_system.h"
 
 namespace Velmora::MatchThree {
+
+class MatchGameController;
+
+// The game that is played at the moment, for those who live longer than a match.
+class MatchGameControllerProvider {
+public:
+    engine::Event<MatchGameController*> OnMatchGameControllerChanged;
+
+    // None between matches.
+    MatchGameController* Current() const { return m_matchGameController; }
+    void SetMatchGameController(MatchGameController* controller) {
+        m_matchGameController = controller;
+        OnMatchGameControllerChanged.Raise(controller);
+    }
+
+private:
+    MatchGameController* m_matchGameController = nullptr;
+};
 
 // One match-three game: it makes the level's boards, lets a worker resolve them after each move, hands the steps to the
 // board's picture as they come, and announces how the level ends once the player has seen it. Main thread only; what it
@@ -26,67 +47,136 @@ class MatchGameController final : public Grid::IIdleMatch, public Grid::IBoardIn
 public:
     MatchGameController(Grid::GridController& gridController, Grid::IGridViewControllerFactory& gridViewControllerFactory,
                         TokenWhitelistSystem& tokenWhitelistSystem, const HeroModeSettings& heroModeSettings,
-                        const ISceneRemoteSettingsDataProvider& remoteSettings, EventNotifier& eventNotifier,
-                        Grid::IdleHintController* idleHintController);
-    ~MatchGameController() override;
+                        ISceneRemoteSettingsDataProvider& remoteSettings, EventNotifier& eventNotifier,
+                        Grid::BoardIdleAnimationService& boardIdleAnimationService, Grid::IdleHintController& idleHintController,
+                        MatchGameControllerProvider& matchGameControllerProvider);
+    ~MatchGameController() override { ShutDown(); }
 
-    // The level is over, and all of it was shown. Lost with a way on: ContinueGameWithMoves takes the game up again.
+    // The level is over, and the player has seen all of it. A lost level may be lost with a way on:
+    // ContinueGameWithMoves takes it up again.
     engine::Event<> OnLevelWonEvent;
     engine::Event<bool> OnLevelLostEvent;
     engine::Event<> OnLevelQuitEvent;
     // Everything that followed a move was shown.
     engine::Event<> OnResolutionPlaybackCompleteEvent;
-    // The coins that hero mode is worth so far.
-    engine::Event<int> HeroModeCreditUpdated;
+    // A boost was tried on the board; the flag tells whether it worked.
+    engine::Event<const std::string&, bool> OnBoostTriedEvent;
+    engine::Event<> HeroModeEndedEvent;
 
     // Throws, naming what is wrong and where, when the level can't be played.
-    void LoadLevel(const LevelDataDefs::RawLevelData& rawLevelData, const std::string& source);
+    void LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& source);
     void OnBoardBecameVisible() { OnBoardBecameVisibleEvent.Raise(); }
     void Update() override;
 
-    // What the player's hand does; refused while the board has other things to do.
+    // Off until the level's introduction is over, and during ceremonies.
     bool InputEnabled = false;
     bool OnTapped(const Grid::GridTapActionData& tap) override;
     bool OnDoubleTapped(const Grid::GridTapActionData& tap) override;
     bool OnDragged(const Grid::GridDragActionData& drag) override;
+    // Whether this cell may be touched in this way now.
     bool IsValidMove(Grid::GridIndex index, MoveType moveType) const;
 
-    // In-game boosts: shown as chosen, ready for the next tap, or neither with an empty id.
+    // In-game boosts: looked at, and ready for the next tap. An empty id puts both away.
     void OnBoostFocused(const std::string& boostID);
     void OnBoostSelected(const std::string& boostID);
     void MarkBoostUnlimited(const std::string& boostID);
-    // A boost was tried; the flag tells whether it is used up.
-    engine::Event<const std::string&, bool> OnBoostTriedEvent;
 
-    // After a loss with a way on.
     void ContinueGameWithMoves(int numberOfMoves);
-    // For those who look for faults: the board wins as soon as it rests.
+    // For those who look for faults: the level is won as soon as the board rests.
     void ForceLevelWin();
 
-    // After a win: the moves that are left turn into special tokens that go off. The action runs once at the end, which a
-    // tap brings about early.
+    // After a win, the moves that are left turn into special tokens that go off by themselves. The action runs once at the
+    // end, which a tap brings about early.
     void RequestHeroMode(std::function<void()> onComplete);
     void SkipHeroMode();
 
     void OnQuit();
-    // Lets go of the board. Nothing is announced any more.
+    // Lets go of the board; nothing is announced any more.
     void ShutDown();
 
     // None before the level is loaded.
     GameStateModel* StateModel() const { return m_stateModel.get(); }
-    Grid::IGridViewController* GridViewController() const { return m_gridViewController.get(); }
-    const LevelDataDefs::RawLevelData& RawLevelData() const { return m_rawLevelData; }
-    const HeroModeRewardTracker* HeroModeRewards() const { return m_heroModeRewards.get(); }
+    Grid::IGridViewController* GridViewController() const { return m_board.view.get(); }
+    const LevelDataDefs::RawLevelData& RawLevelData() const { return m_level; }
+    // What the win is worth in coins; 0 before it. Final when hero mode has ended.
+    int HeroModeCoins() const { return m_heroModeRewards ? m_heroModeRewards->GetCurrentCashInValue() : 0; }
 
-    Grid::GridResolver* Resolver() const override { return m_resolver.get(); }
-    const engine::Tracked* GridView() const override { return m_gridViewController ? m_gridViewController->GridView() : nullptr; }
-    bool HasIncompleteActions() const override { return m_gridViewController && m_gridViewController->IsPlaying(); }
+    Grid::GridResolver* Resolver() const override { return m_board.resolver.get(); }
+    const engine::Tracked* GridView() const override { return m_board.view ? m_board.view->GridView() : nullptr; }
+    bool HasIncompleteActions() const override { return m_board.view && m_board.view->IsPlaying(); }
     bool IsHeroModeActive() const override { return m_isHeroModeActive; }
     bool IsHintDisabled() const override { return m_settings->IsSwitchActive("DisableHint"); }
+    bool IsGravityIdleDisabled() const { return m_settings->IsSwitchActive("DisableGravityIdle"); }
     void PlayIdleHint(const Grid::GridEntity& entity, engine::Vec3 ripple, bool shouldOffset, bool shouldPlayAudio) override;
 
 private:
-    struct Work;
+    // The view shows the resolver's board, and so it goes first.
+    struct Board {
+        std::shared_ptr<Grid::GridResolver> resolver;
+        std::unique_ptr<Grid::IGridViewController> view;
+    };
+
+    bool IsGridTransitionPossible() const override { return m_hasNextGrid; }
+    void OnBoardSettled(Grid::GridResolver& resolver) override;
+    void OnBoostTried(const std::string& boostID, bool wasUsed) override { m_triedBoost.emplace(boostID, wasUsed); }
+    void SetupHeroMode(Grid::GridResolver& resolver) override { HeroModeActions::SetupHeroMode(resolver, m_heroModeSettings); }
+    void ConvertMovesToSpecials(Grid::GridResolver& resolver) override;
+    void OnEntityActivated(Grid::GridResolver& resolver, const Grid::GridEntity& entity) override;
+
+    void StartGrid(std::size_t index);
+    void FinishSliding();
+    void ShowNewSteps();
+    void ResolveIfRequested();
+    void OnPlaybackComplete();
+    void AnnounceOutcome();
+    void OnLevelWon();
+    void PlayNextHeroModeStep();
+    void EndHeroMode();
+
+    bool CanTakeMove() const;
+    bool AcceptMove(const std::function<bool(Grid::GridResolver&)>& handInput);
+    // Runs it now, or as soon as the worker has left the board.
+    void WhenBoardRests(std::function<void()> work);
+    bool IsBoardAtWork() const { return m_isResolving || !m_worker.IsIdle(); }
+
+    Grid::GridController& m_gridController;
+    Grid::IGridViewControllerFactory& m_gridViewControllerFactory;
+    TokenWhitelistSystem& m_tokenWhitelistSystem;
+    const HeroModeSettings& m_heroModeSettings;
+    EventNotifier& m_eventNotifier;
+    Grid::BoardIdleAnimationService& m_boardIdleAnimationService;
+    Grid::IdleHintController& m_idleHintController;
+    MatchGameControllerProvider& m_matchGameControllerProvider;
+    const std::unique_ptr<MatchThreeGameSettingsModel> m_settings;
+
+    LevelDataDefs::RawLevelData m_level;
+    std::vector<Grid::GridLoader::RawGridData> m_grids;
+    std::size_t m_gridIndex = 0;
+    std::atomic<bool> m_hasNextGrid = false;
+    std::unique_ptr<GameStateModel> m_stateModel;
+    std::unique_ptr<GameStateController> m_gameStateController;
+    std::unique_ptr<MatchGameStateProvider> m_states;
+    Board m_board;
+    Board m_leavingBoard;  // still slides out of the picture
+    bool m_isSliding = false;
+
+    bool m_shouldResolve = false;   // somebody asked for it
+    bool m_isResolving = false;     // from the start of the worker until its last steps were handed on
+    bool m_isShowing = false;       // from there until the player has seen everything
+    bool m_followsMove = false;
+    bool m_hasFailed = false;       // the last resolution broke off; the next move takes the board up again
+    bool m_anythingChanged = false;
+    std::vector<std::function<void()>> m_afterResolution;
+    std::optional<std::pair<std::string, bool>> m_triedBoost;  // the worker's until it has left the board
+
+    bool m_isOver = false;  // the end was announced
+    bool m_isShutDown = false;
+    bool m_isQuitting = false;
+    std::atomic<bool> m_isHeroModeActive = false;
+    std::function<void()> m_onHeroModeComplete;
+    std::unique_ptr<HeroModeRewardTracker> m_heroModeRewards;
+
+    BoardWorker m_worker;  // last, so that it stops before anything it works on goes
 };
 
 }  // namespace Velmora::MatchThree

@@ -23,6 +23,8 @@ public:
     void Start(LocalisationManager* manager, const std::string& name);
     void SetLanguage();
     void Localise(const std::optional<TextLocalisationManager::Values>& properties = std::nullopt);
+    // A dynamic text waits for new values then.
+    void ForgetValues() { m_cachedProperties.reset(); }
 
 private:
     Show m_show;

@@ -11,21 +11,27 @@ namespace Velmora::UI {
 //
 //     "LocalisedText": {"key": "B[PLAY]"}
 //
-// One whose text code gives is "dynamic": it waits for Populate.
+// One whose text code gives is "dynamic": it waits for Populate or SetText.
 class LocalisedText : public engine::Component {
 public:
     using Values = Core::Localisation::TextLocalisationManager::Values;
 
     const std::string& Key() const { return m_key; }
+    bool IsDynamic() const { return m_dynamic; }
+    // Another text, without values.
+    void SetKey(const std::string& key);
     // Another text, with the values that it names.
     void Populate(const std::string& key, const Values& values = {});
     // A text that is ready as it is and follows no language.
     void SetText(const std::string& text);
+    // The label that shows it.
+    engine::Label* GetLabel() const { return Get<engine::Label>(); }
 
 protected:
     void OnCreated() override;
 
 private:
+    void Follow(const std::string& key, bool isDynamic);
     void Show(const std::string& text);
 
     std::string m_key;

@@ -1,0 +1,33 @@
+#include "board/play/board_services.h"
+
+#include <map>
+#include <optional>
+#include <string>
+
+namespace Velmora::Grid {
+
+TextResourceLoader ResourcesIn(const engine::Path& folder) {
+    const auto known = std::make_shared<std::map<std::string, std::optional<std::string>, std::less<>>>();
+    return [folder, known](std::string_view name) {
+        const auto found = known->find(name);
+        if (found != known->end()) return found->second;
+        return known->emplace(name, engine::Files::Read(folder / (std::string(name) + ".json"))).first->second;
+    };
+}
+
+BoardServices::BoardServices(const TextResourceLoader& resources, std::shared_ptr<RandomNumberProvider> random,
+                             IDifficultyBreaker* difficultyBreaker, GridResolver::Settings resolverSettings)
+    : patternLoader(layoutProvider, patterns, resources, "GridPatterns"),
+      patternMovesLoader(layoutProvider, patternMoves, resources, "LookAheadGridPatterns"),
+      areaPatterns(resources),
+      combinations(resources, "SpecialTokenCombinations"),
+      spawns(resources),
+      gridController({.rules = {areaPatterns, library, patterns, patternMoves, combinations, spawns, boostActions, boost, preGameBoosts},
+                      .resources = resources,
+                      .gridEntityFactory = gridEntityFactory,
+                      .layoutProvider = layoutProvider,
+                      .rng = std::move(random),
+                      .difficultyBreaker = difficultyBreaker,
+                      .resolverSettings = resolverSettings}) {}
+
+}  // namespace Velmora::Grid

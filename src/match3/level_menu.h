@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/persistence/serialization/game_data_model_provider.h"
+#include "core/scenes/scene_settings.h"
+#include "core/scenes/transition_service.h"
+#include "match3/levels/level_configuration_data_provider.h"
+
+namespace Velmora {
+
+// What the start scene offers: the match-three levels there are, and which of them comes next.
+class ILevelMenu {
+public:
+    virtual ~ILevelMenu() = default;
+    virtual int LevelCount() const = 0;
+    virtual int CurrentLevel() const = 0;
+    virtual void Play(int level) = 0;
+};
+
+namespace MatchThree {
+
+// The levels of the library; playing one goes to the match scene.
+class LevelMenu final : public ILevelMenu {
+public:
+    LevelMenu(LevelLibrary& levelLibrary, LevelConfigurationDataProvider& levelConfiguration,
+              GameDataModelProvider& gameDataModelProvider, TransitionService& transitionService, const SceneSettings& sceneSettings)
+        : m_levelLibrary(levelLibrary),
+          m_levelConfiguration(levelConfiguration),
+          m_gameDataModelProvider(gameDataModelProvider),
+          m_transitionService(transitionService),
+          m_sceneSettings(sceneSettings) {}
+
+    int LevelCount() const override;
+    int CurrentLevel() const override;
+    void Play(int level) override;
+
+private:
+    LevelLibrary& m_levelLibrary;
+    LevelConfigurationDataProvider& m_levelConfiguration;
+    GameDataModelProvider& m_gameDataModelProvider;
+    TransitionService& m_transitionService;
+    const SceneSettings& m_sceneSettings;
+};
+
+}  // namespace MatchThree
+
+}  // namespace Velmora

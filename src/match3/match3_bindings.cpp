@@ -1,0 +1,61 @@
+#include "match3/match3_bindings.h"
+
+#include "board/play/board_services.h"
+#include "core/persistence/settings/remote_settings_service.h"
+#include "engine/base/resources.h"
+#include "match3/game/match_results.h"
+#include "match3/level_menu.h"
+#include "match3/levels/match_three_progress_listener.h"
+
+namespace Velmora::MatchThree {
+
+namespace {
+
+using engine::Container;
+using engine::Resources;
+
+void BindBoard(Container& container) {
+    container.Single<Grid::BoardServices>([](Container& scene) {
+        return std::make_unique<Grid::BoardServices>([](std::string_view name) { return Resources::Text(name); },
+                                                     std::make_shared<RandomNumberProvider>(),
+                                                     &scene.Get<MatchLevelDifficultyBreakerProvider>());
+    });
+    // These are parts of it that others ask for by themselves.
+    auto& services = container.Get<Grid::BoardServices>();
+    container.Instance(services.gridController);
+    container.Instance(services.layoutProvider);
+}
+
+void BindIdleHints(Container& container) {
+    container.Single<Grid::BoardIdleAnimationService>([](Container&) {
+        return std::make_unique<Grid::BoardIdleAnimationService>(*Resources::Record<Grid::BoardIdleSettings>("Settings/BoardIdle"));
+    });
+    container.Single<Grid::IdleHintController>([](Container& scene) {
+        return std::make_unique<Grid::IdleHintController>(scene.Get<Grid::BoardIdleAnimationService>(), [] { return false; });
+    });
+}
+
+}  // namespace
+
+void BindMatchThree(Container& container) {
+    container.Single<LevelLibrary>();
+    container.Single<LevelConfigurationDataProvider>();
+    container.Single<LevelMenu>().As<ILevelMenu>();
+    container.Single<TokenWhitelistSystem>();
+    container.Single<MatchGameControllerProvider>();
+}
+
+void BindMatchGame(Container& container) {
+    container.Single<SceneRemoteSettingsDataProvider>().As<ISceneRemoteSettingsDataProvider>();
+    container.Single<MatchLevelDifficultyBreakerProvider>();
+    container.Single<MatchDifficultyProvider>();
+    BindBoard(container);
+    BindIdleHints(container);
+    container.Single<HeroModeSettings>(
+        [](Container&) { return std::make_unique<HeroModeSettings>(*Resources::Record<HeroModeSettings>("Settings/HeroMode")); });
+    container.Single<MatchGameController>();
+    container.Single<MatchThreeProgressListener>().AtStart();
+    container.Single<MatchResults>().AtStart();
+}
+
+}  // namespace Velmora::MatchThree

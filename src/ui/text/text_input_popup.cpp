@@ -1,0 +1,55 @@
+#include "ui/text/text_input_popup.h"
+
+#include "core/animation/coroutine_utils.h"
+#include "engine/base/utf8.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(TextInputPopup);
+
+void TextInputPopup::Construct(NameProperty name, const std::string& charactersRange, const UI::TextFilterService* textFilter) {
+    m_name = name;
+    if (!m_inputField) return;
+    m_inputField->SetFontsCharacterRange(charactersRange);
+    m_inputField->SetTextFilterService(textFilter);
+}
+
+void TextInputPopup::OnAwake() {
+    if (m_titleField) {
+        m_titleField->SetKey(m_name == NameProperty::Cat ? m_catTitleTranslationKey : m_playerTitleTranslationKey);
+    }
+    OnTextEntered();
+    SetIsInteractive(false);
+}
+
+void TextInputPopup::OnIntroComplete() {
+    SetIsInteractive(true);
+    if (m_inputField) m_inputField->Select();
+}
+
+bool TextInputPopup::IsLengthValid(const std::string& text) const {
+    const int length = static_cast<int>(engine::FromUtf8(text).size());
+    return m_minimumCharacterLimit <= length && length <= m_maximumCharacterLimit;
+}
+
+void TextInputPopup::SetText(const std::string& text) {
+    if (m_inputField) m_inputField->SetText(text);
+    OnTextEntered();
+}
+
+void TextInputPopup::OnTextEntered() {
+    if (!m_inputField || !m_confirmButton) return;
+    m_inputField->TextChanged(
+        Text(), [this](const std::string& text) { return IsLengthValid(text); },
+        [this] { m_confirmButton->SetInteractable(true); }, [this] { m_confirmButton->SetInteractable(false); });
+}
+
+void TextInputPopup::OnConfirm() {
+    if (!m_inputField || !IsInteractive() || IsDismissing()) return;
+    PlaySound(ConfirmSoundKey);
+    if (!IsLengthValid(m_inputField->DisplayValidatedText())) return;
+    SetIsInteractive(false);
+    CoroutineUtils::WaitFor(*this, m_delayDismissTime, [this] { Dismiss(); });
+}
+
+}  // namespace Velmora

@@ -1,0 +1,164 @@
+#include <gmock/gmock.h>
+
+#include "played_match.h"
+
+namespace Velmora::MatchThree {
+namespace {
+
+using enum Grid::Direction;
+
+class MatchGame : public GameFoldersTest {};
+
+constexpr const char* k_board = R"(
+    ? ? ? ? ?
+    ? ? ? ? ?
+    b r g b y
+    r b r g y
+    g y b y b)";
+constexpr const char* k_removeRed =
+    R"([{"type": "RemoveEntities", "data": {"goal": 3, "entries": [{"id": "Token", "properties": [{"name": "MatchCategory", "value": "Red"}]}]}}])";
+constexpr const char* k_removeMany =
+    R"([{"type": "RemoveEntities", "data": {"goal": 999, "entries": [{"id": "Token", "properties": [{"name": "MatchCategory", "value": "Red"}]}]}}])";
+
+TEST_F(MatchGame, WinsWhenTheGoalIsReachedAndTellsOnce) {
+    Match match(MakeLevel({k_board}, k_removeRed, 5));
+    ASSERT_EQ(match.State(), "WaitForPlayerInput");
+    EXPECT_TRUE(match.Swap(1, 2, Down));
+    EXPECT_EQ(match.game.StateModel()->MovesRemaining(), 4);
+    EXPECT_EQ(match.won, 1);
+    match.LetRest();
+    EXPECT_EQ(match.won, 1);
+    EXPECT_FALSE(match.Swap(0, 0, Right)) << "the level is over";
+}
+
+TEST_F(MatchGame, RefusesMovesThatItCannotTakeNow) {
+    Match match(MakeLevel({k_board}, k_removeMany, 5));
+    match.game.InputEnabled = false;
+    EXPECT_FALSE(match.Swap(1, 2, Down)) << "switched off";
+    match.game.InputEnabled = true;
+    match.View().busy = Grid::GridIndex{1, 1};
+    EXPECT_FALSE(match.Swap(1, 2, Down)) << "something goes on in the other cell";
+    match.View().busy.reset();
+    match.whitelist.AddToWhitelist("1,2", "drag");
+    EXPECT_FALSE(match.Swap(1, 2, Down)) << "only one of the cells is allowed";
+    match.whitelist.AddToWhitelist("1,1", "Tap,Drag");
+    const Grid::GridDragActionData drag{.StartIndex = {1, 2}, .AdjacentIndex = {1, 1}, .TargetIndex = {1, 1}, .Direction = Down};
+    EXPECT_TRUE(match.game.OnDragged(drag));
+    EXPECT_FALSE(match.game.OnDragged(drag)) << "the board is at work";
+}
+
+TEST_F(MatchGame, GoesOnWithBoughtMoves) {
+    Match match(MakeLevel({k_board}, k_removeMany, 1));
+    match.Swap(1, 2, Down);
+    EXPECT_EQ(match.outOfMoves, 1);
+    match.game.ContinueGameWithMoves(5);
+    match.LetRest();
+    EXPECT_EQ(match.State(), "WaitForPlayerInput");
+    EXPECT_EQ(match.game.StateModel()->MovesRemaining(), 5);
+    EXPECT_EQ(match.outOfMoves, 1);
+}
+
+TEST_F(MatchGame, LeadsFromOneBoardToTheNextAndKeepsCounting) {
+    // The first board has one red triple to make, and nothing new falls into it.
+    LevelDataDefs::RawLevelData level = MakeLevel({"b r g\nr b r\ng y b", k_board}, k_removeRed, 9, false);
+    auto& transition = level.gameplay.data["grids"][0]["transitionObjectives"];
+    transition = engine::ParseJson(k_removeRed, "transition");
+    level.objectives[0].data["goal"] = 6;
+    Match match(level);
+    match.Swap(1, 2, Down);
+    match.LetRest();
+    EXPECT_EQ(match.views.count, 2);
+    EXPECT_EQ(match.game.Resolver()->Layout().Width(), 5);
+    EXPECT_EQ(match.game.Resolver()->ObjectiveModel()->Objectives()[0]->PercentageComplete(), 50);
+    EXPECT_EQ(match.State(), "WaitForPlayerInput");
+    match.Swap(1, 2, Down);
+    EXPECT_EQ(match.won, 1);
+}
+
+TEST_F(MatchGame, HeroModePlaysTheMovesThatAreLeft) {
+    Match match(MakeLevel({k_board}, k_removeRed, 12));
+    match.Swap(1, 2, Down);
+    ASSERT_EQ(match.won, 1);
+    const int promised = match.game.HeroModeCoins();
+    EXPECT_GT(promised, 50);
+    int ended = 0;
+    match.game.RequestHeroMode([&] { ++ended; });
+    for (int i = 0; i < 200 && ended == 0; ++i) match.LetRest();
+    match.LetRest();
+    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(match.game.StateModel()->MovesRemaining(), 0);
+    EXPECT_GE(match.game.HeroModeCoins(), promised);
+}
+
+TEST_F(MatchGame, ATapEndsHeroMode) {
+    Match match(MakeLevel({k_board}, k_removeRed, 12));
+    match.Swap(1, 2, Down);
+    int ended = 0;
+    match.game.RequestHeroMode([&] { ++ended; });
+    match.game.Update();
+    match.game.OnTapped({.gridIndex = {0, 0}});
+    match.LetRest();
+    EXPECT_EQ(ended, 1);
+    EXPECT_TRUE(match.View().isFrozen);
+}
+
+TEST_F(MatchGame, EndsInTheMiddleOfAMove) {
+    Match match(MakeLevel({k_board}, k_removeMany, 5));
+    match.game.OnDragged({.StartIndex = {1, 2}, .AdjacentIndex = {1, 1}, .TargetIndex = {1, 1}, .Direction = Down});
+    match.game.ShutDown();
+    match.game.Update();
+    EXPECT_EQ(match.provider.Current(), nullptr);
+}
+
+TEST_F(MatchGame, BoostsWaitUntilTheBoardRests) {
+    Match match(MakeLevel({k_board}, k_removeMany, 5));
+    std::string tried;
+    match.game.OnBoostTriedEvent.Add(this, [&](const std::string& boost, bool wasUsed) { tried = boost + (wasUsed ? " worked" : " failed"); });
+    match.game.OnDragged({.StartIndex = {1, 2}, .AdjacentIndex = {1, 1}, .TargetIndex = {1, 1}, .Direction = Down});
+    match.game.OnBoostSelected(InGameBoostActions::k_removeOne);
+    match.LetRest();
+    EXPECT_TRUE(match.game.OnTapped({.gridIndex = {0, 0}}));
+    match.LetRest();
+    EXPECT_EQ(tried, std::string(InGameBoostActions::k_removeOne) + " worked");
+    EXPECT_EQ(match.game.StateModel()->MovesRemaining(), 4) << "boosts cost no move";
+}
+
+TEST_F(MatchGame, LevelsThatCannotBePlayedTellWhy) {
+    const auto complaint = [](const LevelDataDefs::RawLevelData& level) -> std::string {
+        try {
+            Match match(level);
+        } catch (const std::exception& error) {
+            return error.what();
+        }
+        return "none";
+    };
+    using testing::HasSubstr;
+    LevelDataDefs::RawLevelData level = MakeLevel({k_board}, k_removeRed, 5);
+    level.mode.type = "Sunset";
+    EXPECT_THAT(complaint(level), HasSubstr("test: Failed to parse loss condition of type \"Sunset\""));
+    EXPECT_THAT(complaint(MakeLevel({k_board}, "[]", 5)), HasSubstr("test: the level has no objectives"));
+    EXPECT_THAT(complaint(MakeLevel({}, k_removeRed, 5)), HasSubstr("gameplay has no \"grids\""));
+}
+
+// A state machine that breaks.
+struct BrokenGame : Grid::IGameStateController {
+    void InvokeStateActionsUntilSettled() override { throw std::runtime_error("out of rope"); }
+    std::string CurrentStateID() const override { return "Broken"; }
+    const GameObjectiveModel& ObjectiveModel() const override { return m_objectives; }
+    GameObjectiveModel m_objectives;
+};
+
+TEST_F(MatchGame, AWorkerThatFailsStillEnds) {
+    Grid::BoardServices services(Grid::GameResources(), std::make_shared<RandomNumberProvider>(100'000));
+    BrokenGame game;
+    const auto resolver = services.gridController.CreateGrid(game, Grid::LevelOf(k_board).grid);
+    BoardWorker worker;
+    worker.Start(*resolver);
+    engine::WorkerPool::WaitUntilIdle();
+    EXPECT_TRUE(worker.IsIdle());
+    EXPECT_TRUE(worker.TakeSteps().isLast);
+    EXPECT_EQ(worker.TakeFailure(), "out of rope");
+}
+
+}  // namespace
+}  // namespace Velmora::MatchThree
