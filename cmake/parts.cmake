@@ -1,5 +1,6 @@
 add_custom_target(tests)
 add_custom_target(thread_tests)
+add_custom_target(benchmarks)
 
 # part(NAME FOLDER dir [EXCEPT dirs...] [NEEDS parts...] [LIBRARIES libs...] [THREADS])
 # Makes the folder's sources one object library: static libraries would drop classes that register themselves.
@@ -33,6 +34,9 @@ function(part NAME)
 
   part_programs(${NAME} test tests "GTest::gtest;GTest::gmock;GTest::gtest_main" "${CLOSURE}")
   part_programs(${NAME} benchmark benchmarks "benchmark::benchmark;benchmark::benchmark_main" "${CLOSURE}")
+  if(TARGET benchmark_${NAME})
+    add_dependencies(benchmarks benchmark_${NAME})
+  endif()
   if(TARGET test_${NAME})
     add_test(NAME ${NAME} COMMAND test_${NAME} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     add_dependencies(tests test_${NAME})

@@ -19,7 +19,8 @@ void PlayFrames(benchmark::State& state) {
 }
 
 // A board in motion: many animators at once, each moving five properties all the time.
-constexpr const char* k_piece = R"({"CanvasGroup": {}, "children": [{"name": "Body"}], "Animator": {"controller": {"states": {"Idle": {"clip": {
+constexpr const char* k_piece =
+    R"({"CanvasGroup": {}, "children": [{"name": "Body"}], "Animator": {"controller": {"states": {"Idle": {"clip": {
     "loop": true, "tracks": [
         {"property": "alpha", "ease": "EaseInOutSine", "keys": [[0, 0.5], [0.5, 1], [1, 0.5]]},
         {"part": "Body", "property": "position", "relative": true, "ease": "EaseOutQuad", "keys": [[0, [0, 0]], [0.5, [0, 9]], [1, [0, 0]]]},

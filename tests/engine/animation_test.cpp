@@ -58,7 +58,9 @@ protected:
     static Object& Make(const std::string& json) {
         return Template::FromJson(ParseJson(json, "test"), "test")->Instantiate();
     }
-    static std::shared_ptr<const Clip> MakeClip(const char* json) { return Clip::FromJson(ParseJson(json, "test"), "Test/Wave.clip"); }
+    static std::shared_ptr<const Clip> MakeClip(const char* json) {
+        return Clip::FromJson(ParseJson(json, "test"), "Test/Wave.clip");
+    }
     Container m_project{"the project"};
 };
 
@@ -72,7 +74,10 @@ TEST(EasingTest, EveryKindLeadsFromHereToThereAndKeepsItsNumber) {
         const std::string name(EnumName(ease));
         const float half = Eased(ease, 0.5f);
         const bool isBothWays = name.starts_with("EaseInOut");
-        EXPECT_TRUE(isBothWays ? std::abs(half - 0.5f) < 1e-3f : name.starts_with("EaseIn") ? half < 0.5f : half >= 0.5f) << name;
+        EXPECT_TRUE(isBothWays                   ? std::abs(half - 0.5f) < 1e-3f
+                    : name.starts_with("EaseIn") ? half < 0.5f
+                                                 : half >= 0.5f)
+            << name;
     }
     EXPECT_EQ(FromJson<Ease>(ParseJson("21", "test")), Ease::Linear);
     EXPECT_EQ(FromJson<Ease>(ParseJson("27", "test")), Ease::EaseOutBack);
@@ -212,8 +217,8 @@ TEST_F(AnimationTest, BrokenClipsNameThemselvesOnceAndDoWhatTheyCan) {
     Frame();
     Frame();
     EXPECT_EQ(house.Rotation(), 30);
-    for (const char* expected : {"Wave.clip: test has no part Cellar", "no colour", "depth can't have a text", "calls Explode",
-                                 "tracks[3].keys[1]: ", "speed"}) {
+    for (const char* expected : {"Wave.clip: test has no part Cellar", "no colour", "depth can't have a text",
+                                 "calls Explode", "tracks[3].keys[1]: ", "speed"}) {
         EXPECT_TRUE(log.Has(expected)) << expected;
     }
     EXPECT_EQ(log.Entries().size(), 6u) << testing::PrintToString(log.Entries());
@@ -244,9 +249,10 @@ protected:
         AnimationTest::SetUp();
         m_door = &Make(k_door);
         m_animator = m_door->Get<Animator>();
-        m_animator->ClipEndedEvent.Add(&*m_door, [this](const std::string& state, const Clip* clip, const std::string& trigger) {
-            m_ended += fmt::format("{}{}({}) ", state, clip ? "" : "-", trigger);
-        });
+        m_animator->ClipEndedEvent.Add(&*m_door,
+                                       [this](const std::string& state, const Clip* clip, const std::string& trigger) {
+                                           m_ended += fmt::format("{}{}({}) ", state, clip ? "" : "-", trigger);
+                                       });
     }
     void TearDown() override {
         m_door = nullptr;
@@ -333,8 +339,10 @@ TEST_F(AnimatorTest, FlagsAndNumbersDecide) {
 
 TEST_F(AnimatorTest, PlaysAStateAtOnceAndAlsoAtItsEnd) {
     std::string heard;
-    m_animator->StateLeftEvent.Add(&*m_door, [&](int hash, int) { heard += hash == Animator::Hash("Intro") ? "left " : "? "; });
-    m_animator->StateEnteredEvent.Add(&*m_door, [&](int, int path) { heard += path == Animator::Hash("Base Layer.Exit") ? "entered " : "? "; });
+    m_animator->StateLeftEvent.Add(&*m_door,
+                                   [&](int hash, int) { heard += hash == Animator::Hash("Intro") ? "left " : "? "; });
+    m_animator->StateEnteredEvent.Add(
+        &*m_door, [&](int, int path) { heard += path == Animator::Hash("Base Layer.Exit") ? "entered " : "? "; });
     m_animator->Play("Exit", Animator::k_atEnd);
     EXPECT_EQ(heard, "left entered ");
     EXPECT_EQ(m_door->Get<CanvasGroup>()->Alpha(), 0);
@@ -429,8 +437,8 @@ public:
     void SceneHidden() { Hear("Hidden"); }
     void LoadingDisplaying() { Hear("Loading"); }
     void TransitionComplete() { Hear("Complete"); }
-    DESCRIBE(Listener, (Component), ExecuteAnimationCallback, OnIntroAnimationFinished, AnimationComplete, Animator_CurtainsClosed,
-             Animator_CurtainsOpened, SceneHidden, LoadingDisplaying, TransitionComplete)
+    DESCRIBE(Listener, (Component), ExecuteAnimationCallback, OnIntroAnimationFinished, AnimationComplete,
+             Animator_CurtainsClosed, Animator_CurtainsOpened, SceneHidden, LoadingDisplaying, TransitionComplete)
 };
 REGISTER_COMPONENT(Listener);
 

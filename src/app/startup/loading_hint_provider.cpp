@@ -10,7 +10,7 @@ namespace Velmora {
 
 namespace {
 
-constexpr const char* k_hintFolder = "loading/";
+constexpr const char* k_hintFolder = "backgrounds/";
 
 std::string PickOne(const std::vector<std::string>& names) {
     return names.empty() ? std::string() : names[static_cast<std::size_t>(engine::Random::Range(0, static_cast<int>(names.size())))];

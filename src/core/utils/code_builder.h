@@ -18,8 +18,8 @@ public:
         m_text.append(static_cast<std::size_t>(m_indentationLevel) * k_tab, ' ').append(text).append("\n");
     }
     const std::string& Text() const { return m_text; }
-    // Throws when the file can't be written.
-    void Save(const engine::Path& path) const { engine::Files::Write(path, m_text); }
+    // False when the file can't be written.
+    [[nodiscard]] bool Save(const engine::Path& path) const { return engine::Files::Write(path, m_text); }
 
 private:
     int m_indentationLevel = 0;

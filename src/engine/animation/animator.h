@@ -12,9 +12,9 @@
 
 namespace engine {
 
-// Plays the clips of an object and all below it, as its controller says and as code asks by triggers, flags and numbers.
-// A trigger stays set until it leads to a state or is reset, also while the object is switched off.
-// Clips call methods of the components on the animator's own object.
+// Plays the clips of an object and all below it, as its controller says and as code asks by triggers, flags and
+// numbers. A trigger stays set until it leads to a state or is reset, also while the object is switched off. Clips call
+// methods of the components on the animator's own object.
 class Animator : public Component, public IAnimated {
 public:
     static constexpr float k_atEnd = std::numeric_limits<float>::max();

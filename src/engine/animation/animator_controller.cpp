@@ -29,7 +29,8 @@ std::string_view Trimmed(std::string_view text) {
 
 template <class Entry>
 int FindByHash(const std::vector<Entry>& entries, int hash) {
-    const auto found = std::find_if(entries.begin(), entries.end(), [hash](const Entry& entry) { return entry.hash == hash; });
+    const auto found =
+        std::find_if(entries.begin(), entries.end(), [hash](const Entry& entry) { return entry.hash == hash; });
     return found == entries.end() ? -1 : static_cast<int>(found - entries.begin());
 }
 
@@ -128,9 +129,11 @@ void AnimatorController::Connect(JsonReader& reader) {
     for (Transition& transition : m_transitions) {
         if (!transition.from.empty()) transition.fromIndex = StateNamed(transition.from, reader);
         transition.toIndex = StateNamed(transition.to, reader);
-        const JsonValue conditions = transition.when.is_string() ? JsonValue::array({transition.when}) : transition.when;
+        const JsonValue conditions =
+            transition.when.is_string() ? JsonValue::array({transition.when}) : transition.when;
         for (const JsonValue& condition : conditions) {
-            if (condition.is_string()) transition.conditions.push_back(ReadCondition(condition.get_ref<const std::string&>(), reader));
+            if (condition.is_string())
+                transition.conditions.push_back(ReadCondition(condition.get_ref<const std::string&>(), reader));
             else reader.Expected("a condition such as \"IsOpen\" or \"Level >= 2\"", condition);
         }
         if (transition.conditions.empty() && !transition.atEnd) {
@@ -157,12 +160,14 @@ void AnimatorController::Connect(JsonReader& reader) {
     }
 }
 
-void JsonConverter<AnimatorController::State>::Read(AnimatorController::State& value, const JsonValue& json, JsonReader& reader) {
+void JsonConverter<AnimatorController::State>::Read(AnimatorController::State& value, const JsonValue& json,
+                                                    JsonReader& reader) {
     if (json.is_string()) reader.Read(value.clip, json);
     else reader.ReadFields(&value, TypeOf<AnimatorController::State>(), json);
 }
 
-void JsonConverter<AnimatorController::State>::Write(const AnimatorController::State& value, JsonValue& json, JsonWriter& writer) {
+void JsonConverter<AnimatorController::State>::Write(const AnimatorController::State& value, JsonValue& json,
+                                                     JsonWriter& writer) {
     writer.WriteFields(&value, TypeOf<AnimatorController::State>(), json);
 }
 
@@ -174,8 +179,8 @@ void JsonConverter<std::shared_ptr<const AnimatorController>>::Read(std::shared_
     else reader.Expected("the name of an animator, or an animator", json);
 }
 
-void JsonConverter<std::shared_ptr<const AnimatorController>>::Write(const std::shared_ptr<const AnimatorController>& value,
-                                                                     JsonValue& json, JsonWriter&) {
+void JsonConverter<std::shared_ptr<const AnimatorController>>::Write(
+    const std::shared_ptr<const AnimatorController>& value, JsonValue& json, JsonWriter&) {
     if (value) json = value->Source().substr(0, value->Source().rfind(".animator"));
     else json = nullptr;
 }

@@ -39,7 +39,8 @@ struct JsonConverter<AnimatorName> {
     static void Write(const AnimatorName& value, JsonValue& json, JsonWriter&) { json = value.hash; }
 };
 
-// Which clip an object plays when: its states, and what leads from one to the other. Shared by all objects that name it.
+// Which clip an object plays when: its states, and what leads from one to the other. Shared by all objects that name
+// it.
 //
 //     {
 //       "start": "Intro",
@@ -51,8 +52,8 @@ struct JsonConverter<AnimatorName> {
 //       }
 //     }
 //
-// A state is entered from anywhere by the trigger of its own name, or by the one that "on" names. "next" is the state that
-// follows at its end, "blend" the seconds in which it takes over from the one before, "loop" overrules the clip.
+// A state is entered from anywhere by the trigger of its own name, or by the one that "on" names. "next" is the state
+// that follows at its end, "blend" the seconds in which it takes over from the one before, "loop" overrules the clip.
 // A state without a clip lets the object stand as its template made it.
 //
 // Flags and numbers are listed with their first values under "parameters", and decide in "transitions":

@@ -10,7 +10,8 @@ namespace engine {
 REGISTER_COMPONENT(Character);
 
 void Character::OnCreated() {
-    for (SpriteDrawable* drawable : GetObject().GetAll<SpriteDrawable>()) m_parts.push_back({drawable, drawable->GetColor()});
+    for (SpriteDrawable* drawable : GetObject().GetAll<SpriteDrawable>())
+        m_parts.push_back({drawable, drawable->GetColor()});
     m_mixer.EndedEvent.Add(this, [this](std::uint32_t id) {
         const ClipMixer::Running* running = m_mixer.Find(id);
         if (!running) return;

@@ -14,8 +14,8 @@ namespace engine {
 
 class SpriteDrawable;
 
-// A person, animal or thing put together from cut-out parts, which are the objects below it. It changes its looks by skins
-// and plays one animation on each of its tracks; higher tracks lie over lower ones, as a face over a body.
+// A person, animal or thing put together from cut-out parts, which are the objects below it. It changes its looks by
+// skins and plays one animation on each of its tracks; higher tracks lie over lower ones, as a face over a body.
 //
 //     "Character": {
 //       "skins": {"default": {"Head": "tom/head", "Arm": "tom/arm"}, "shocked": {"Head": "tom/head_shocked"}},
@@ -27,7 +27,8 @@ public:
     // False, with a warning, when there is no such skin; the looks stay as they are.
     bool SetSkin(const std::string& name);
     const std::string& Skin() const { return m_skin; }
-    // Puts the parts back as the template has them, with the pictures of the current skin; the animations go on from there.
+    // Puts the parts back as the template has them, with the pictures of the current skin; the animations go on from
+    // there.
     void ToSetupPose();
 
     // Takes the place of what the track plays. The handle steers its time and speed; it is empty, with a warning, when

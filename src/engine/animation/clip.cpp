@@ -92,7 +92,9 @@ ClipBinding::ClipBinding(std::shared_ptr<const Clip> clip, Object& object, Pose&
         std::string problem;
         Pose::Target target = pose.Find(object, track.part, track.property, problem);
         if (target.property >= 0 && pose.KindOf(target) != Pose::Kind::Step) {
-            const auto isText = [](const Clip::Key& key) { return key.json.is_string() && !Color::FromText(key.json.get_ref<const std::string&>()); };
+            const auto isText = [](const Clip::Key& key) {
+                return key.json.is_string() && !Color::FromText(key.json.get_ref<const std::string&>());
+            };
             if (std::any_of(track.keys.begin(), track.keys.end(), isText)) {
                 problem = fmt::format("{} can't have a text as its value", track.property);
                 target = {};
@@ -104,7 +106,8 @@ ClipBinding::ClipBinding(std::shared_ptr<const Clip> clip, Object& object, Pose&
 }
 
 bool ClipBinding::IsWhole(const Pose& pose) const {
-    return std::all_of(m_targets.begin(), m_targets.end(), [&pose](const auto& target) { return pose.IsAlive(target); });
+    return std::all_of(m_targets.begin(), m_targets.end(),
+                       [&pose](const auto& target) { return pose.IsAlive(target); });
 }
 
 void ClipBinding::Apply(double time, bool loops, Pose& pose) const {
@@ -134,7 +137,8 @@ void FireClipEvents(std::shared_ptr<const Clip> clip, Object& object, double fro
     const double length = clip->Length();
     const bool hasRounds = loops && length > 0;
     const double lastRound = hasRounds ? std::floor(to / length) : 0;
-    const double firstRound = hasRounds ? std::max(std::floor(std::max(from, 0.0) / length), lastRound - k_mostRounds) : 0;
+    const double firstRound =
+        hasRounds ? std::max(std::floor(std::max(from, 0.0) / length), lastRound - k_mostRounds) : 0;
     const Ref<Object> target = &object;
     for (double round = firstRound; round <= lastRound; ++round) {
         for (const Clip::Event& event : clip->Events()) {
@@ -150,14 +154,16 @@ void FireClipEvents(std::shared_ptr<const Clip> clip, Object& object, double fro
 
 // --- in data
 
-void JsonConverter<std::shared_ptr<const Clip>>::Read(std::shared_ptr<const Clip>& value, const JsonValue& json, JsonReader& reader) {
+void JsonConverter<std::shared_ptr<const Clip>>::Read(std::shared_ptr<const Clip>& value, const JsonValue& json,
+                                                      JsonReader& reader) {
     if (json.is_null()) value = nullptr;
     else if (json.is_string()) value = Clip::Load(json.get_ref<const std::string&>());
     else if (json.is_object()) value = Clip::FromJson(json, reader.Place());
     else reader.Expected("the name of a clip, or a clip", json);
 }
 
-void JsonConverter<std::shared_ptr<const Clip>>::Write(const std::shared_ptr<const Clip>& value, JsonValue& json, JsonWriter&) {
+void JsonConverter<std::shared_ptr<const Clip>>::Write(const std::shared_ptr<const Clip>& value, JsonValue& json,
+                                                       JsonWriter&) {
     if (value) json = value->Source().substr(0, value->Source().rfind(".clip"));
     else json = nullptr;
 }
@@ -176,7 +182,8 @@ void JsonConverter<Clip::Key>::Read(Clip::Key& key, const JsonValue& json, JsonR
     } else if (value.is_array() && !value.empty() && value.size() <= key.value.size()) {
         for (std::size_t i = 0; i < value.size(); ++i) reader.Read(key.value[i], value[i]);
     } else if (value.is_string()) {
-        if (const auto color = Color::FromText(value.get_ref<const std::string&>())) key.value = {color->r, color->g, color->b, color->a};
+        if (const auto color = Color::FromText(value.get_ref<const std::string&>()))
+            key.value = {color->r, color->g, color->b, color->a};
     } else {
         return reader.Expected("a number, a list of two to four, a colour, a flag or a name", value);
     }

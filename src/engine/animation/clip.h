@@ -117,7 +117,8 @@ private:
 // A clip's first moment counts when `from` lies before 0.
 void FireClipEvents(std::shared_ptr<const Clip> clip, Object& object, double from, double to, bool loops);
 
-// Component fields of this type name a clip: `"intro": "Animations/PopupIntro"`; a clip used once may stand there itself.
+// Component fields of this type name a clip: `"intro": "Animations/PopupIntro"`; a clip used once may stand there
+// itself.
 template <>
 struct JsonConverter<std::shared_ptr<const Clip>> {
     static void Read(std::shared_ptr<const Clip>& value, const JsonValue& json, JsonReader& reader);

@@ -21,7 +21,8 @@ std::uint32_t ClipMixer::Start(std::shared_ptr<const Clip> clip, Object& object,
 }
 
 ClipMixer::Running* ClipMixer::Find(std::uint32_t id) {
-    const auto found = std::find_if(m_running.begin(), m_running.end(), [id](const Running& running) { return running.id == id; });
+    const auto found =
+        std::find_if(m_running.begin(), m_running.end(), [id](const Running& running) { return running.id == id; });
     return found == m_running.end() ? nullptr : &*found;
 }
 
@@ -81,7 +82,8 @@ void ClipMixer::Report(Object& object) {
         const double length = running->Length();
         const bool loops = running->loops;
         FireClipEvents(running->binding.GetClip(), object, from, to, loops);
-        const bool isNewRound = loops && length > 0 && std::floor(to / length) > std::floor(std::max(from, 0.0) / length);
+        const bool isNewRound =
+            loops && length > 0 && std::floor(to / length) > std::floor(std::max(from, 0.0) / length);
         if (isNewRound || (!loops && from < length && to >= length)) EndedEvent(id);
     }
 }

@@ -11,8 +11,8 @@
 
 namespace engine {
 
-// Several clips at work on the same parts at once. Where two want the same, the one on the higher layer wins, and on one
-// layer the later one. The engine room of ClipPlayer and Character.
+// Several clips at work on the same parts at once. Where two want the same, the one on the higher layer wins, and on
+// one layer the later one. The engine room of ClipPlayer and Character.
 class ClipMixer {
 public:
     struct Running {
@@ -57,8 +57,8 @@ private:
     bool m_hasChanged = false;
 };
 
-// A clip that was started on an object. It may be steered as long as it is there, also while the object is switched off;
-// afterwards all of this does nothing.
+// A clip that was started on an object. It may be steered as long as it is there, also while the object is switched
+// off; afterwards all of this does nothing.
 class ClipHandle {
 public:
     ClipHandle() = default;

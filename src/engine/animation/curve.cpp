@@ -31,7 +31,8 @@ void JsonConverter<Curve>::Read(Curve& value, const JsonValue& json, JsonReader&
     for (std::size_t i = 0; i < json.size(); ++i) {
         const JsonReader::Step step(reader, i);
         const JsonValue& entry = json[i];
-        const bool hasPoint = entry.is_array() && entry.size() >= 2 && entry.size() <= 4 && entry[0].is_number() && entry[1].is_number();
+        const bool hasPoint =
+            entry.is_array() && entry.size() >= 2 && entry.size() <= 4 && entry[0].is_number() && entry[1].is_number();
         if (!hasPoint || (entry.size() == 4 && !(entry[2].is_number() && entry[3].is_number()))) {
             reader.Expected("[time, value], [time, value, easing] or [time, value, slope before, slope behind]", entry);
             continue;

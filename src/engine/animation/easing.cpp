@@ -53,7 +53,8 @@ float Eased(Ease ease, float t) {
     if (ease == Ease::Linear) return t;
     if (ease == Ease::Spring) return SpringBack(t);
     const int number = static_cast<int>(ease);
-    const auto way = static_cast<Way>((ease < Ease::Linear ? number : number - static_cast<int>(Ease::EaseInBounce)) % 3);
+    const auto way =
+        static_cast<Way>((ease < Ease::Linear ? number : number - static_cast<int>(Ease::EaseInBounce)) % 3);
     switch (ease) {
         case Ease::EaseInQuad: case Ease::EaseOutQuad: case Ease::EaseInOutQuad:
             return Along(way, [](float x) { return x * x; }, t);

@@ -63,7 +63,8 @@ void ParticleSystem::StopAndClear() {
 }
 
 bool ParticleSystem::IsAlive() const {
-    return VisitSystems(GetObject(), [](const ParticleSystem& system) { return system.IsEmitting() || !system.m_particles.empty(); });
+    return VisitSystems(
+        GetObject(), [](const ParticleSystem& system) { return system.IsEmitting() || !system.m_particles.empty(); });
 }
 
 void ParticleSystem::Start() {
@@ -129,7 +130,8 @@ ParticleSystem::Particle ParticleSystem::MakeParticle() const {
     particle.size = m_size.Pick();
     particle.life = std::max(m_life.Pick(), 0.001f);
     particle.color = m_color.Pick();
-    if (m_sprites.size() > 1) particle.sprite = static_cast<std::uint32_t>(Random::Range(0, static_cast<int>(m_sprites.size())));
+    if (m_sprites.size() > 1)
+        particle.sprite = static_cast<std::uint32_t>(Random::Range(0, static_cast<int>(m_sprites.size())));
     if (m_inWorld) {
         const Affine& world = GetObject().ToWorld();
         particle.position = world.Point(particle.position);
@@ -173,12 +175,14 @@ void ParticleSystem::Draw(Renderer& renderer, const Color& tint) {
     }
 }
 
-void JsonConverter<ParticleSystem::ColorKey>::Read(ParticleSystem::ColorKey& value, const JsonValue& json, JsonReader& reader) {
+void JsonConverter<ParticleSystem::ColorKey>::Read(ParticleSystem::ColorKey& value, const JsonValue& json,
+                                                   JsonReader& reader) {
     if (!json.is_array() || json.size() != 2) return reader.Expected("[time, colour]", json);
     reader.Read(value.time, json[0]).Read(value.color, json[1]);
 }
 
-void JsonConverter<ParticleSystem::ColorKey>::Write(const ParticleSystem::ColorKey& value, JsonValue& json, JsonWriter& writer) {
+void JsonConverter<ParticleSystem::ColorKey>::Write(const ParticleSystem::ColorKey& value, JsonValue& json,
+                                                    JsonWriter& writer) {
     json = JsonValue::array({writer.Write(value.time), writer.Write(value.color)});
 }
 

@@ -32,7 +32,8 @@ struct JsonConverter<RangeOf<T>> {
     }
 };
 
-// Many small pictures that are born, fly and fade: sparks, dust, confetti. Degrees count from the right, counter-clockwise.
+// Many small pictures that are born, fly and fade: sparks, dust, confetti. Degrees count from the right,
+// counter-clockwise.
 //
 //     "ParticleSystem": {
 //       "duration": 0.5, "loop": false, "bursts": [{"time": 0, "count": 12}],
@@ -131,9 +132,10 @@ private:
     bool m_isPlaying = false;
     bool m_hasLived = false;
 
-    DESCRIBE(ParticleSystem, (Drawable), m_duration, m_loop, m_prewarm, m_playsWhenEnabled, m_inWorld, m_simulationSpeed, m_mostParticles,
-             m_rate, m_bursts, m_shape, m_shapeSize, m_direction, m_life, m_speed, m_size, m_rotation, m_spin, m_color, m_sizeOverLife,
-             m_alphaOverLife, m_colorOverLife, m_gravity, m_drag, m_sprites, m_additive, m_atEnd, Play, Stop, StopAndClear, Emit)
+    DESCRIBE(ParticleSystem, (Drawable), m_duration, m_loop, m_prewarm, m_playsWhenEnabled, m_inWorld,
+             m_simulationSpeed, m_mostParticles, m_rate, m_bursts, m_shape, m_shapeSize, m_direction, m_life, m_speed,
+             m_size, m_rotation, m_spin, m_color, m_sizeOverLife, m_alphaOverLife, m_colorOverLife, m_gravity, m_drag,
+             m_sprites, m_additive, m_atEnd, Play, Stop, StopAndClear, Emit)
 };
 
 // [time, colour]

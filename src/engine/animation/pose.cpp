@@ -96,8 +96,8 @@ Pose::Target Pose::Find(Object& top, const std::string& partPath, std::string_vi
         }
     }
     const auto known = std::find_if(m_properties.begin(), m_properties.end(), [&](const Property& other) {
-        return other.kind == property.kind && other.object == property.object && other.component == property.component &&
-               other.field == property.field;
+        return other.kind == property.kind && other.object == property.object &&
+               other.component == property.component && other.field == property.field;
     });
     const int index = static_cast<int>(known - m_properties.begin());
     if (known == m_properties.end()) m_properties.push_back(std::move(property));
@@ -155,7 +155,8 @@ void Pose::Write(float blend) {
             // Somebody else moved it meanwhile: that is its place from now on.
             if (!(property.held & bit) || current[c] != property.written[c]) property.rest[c] = current[c];
             next[c] = property.rest[c];
-            if (property.wanted & bit) next[c] = property.relative & bit ? next[c] + property.target[c] : property.target[c];
+            if (property.wanted & bit)
+                next[c] = property.relative & bit ? next[c] + property.target[c] : property.target[c];
             if (blend < 1) next[c] = Lerp(property.blendStart[c], next[c], blend);
         }
         property.held = blend < 1 ? property.held | property.wanted : property.wanted;

@@ -16,13 +16,17 @@ using Channels = std::array<float, 4>;
 
 // The properties of an object's parts that clips move, each looked up once by its name:
 // "position", "x", "y", "depth", "rotation", "scale", "size" and "active" of the part itself, or any described field
-// of its components, as "Image.color", or "alpha" for the first component that has one. "Image.color.a" is a single number.
+// of its components, as "Image.color", or "alpha" for the first component that has one. "Image.color.a" is a single
+// number.
 //
 // In every frame the clips say what they want and Write carries it out. Where several clips want the same, the last
 // one wins, while relative values add up. What no clip moves any more goes back to where it was before.
 class Pose {
 public:
-    enum class Kind : std::uint8_t { Position, Depth, Rotation, Scale, Size, Active, Bool, Int, Float, Vec2, Color, Step };
+    enum class Kind : std::uint8_t {
+        Position, Depth, Rotation, Scale, Size, Active,  // of the part itself
+        Bool, Int, Float, Vec2, Color, Step,             // fields of its components
+    };
 
     // One or several channels of a property.
     struct Target {

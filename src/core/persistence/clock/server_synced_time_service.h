@@ -17,6 +17,10 @@ public:
     DateTime UtcNow() const { return DateTime::UtcNow() + m_serverOffset; }
     TimeSpan LocalTimeOffset() const;
     DateTime LocalTimeNow() const { return (UtcNow() + LocalTimeOffset()).WithKind(DateTime::Kind::Local); }
+    // Below zero when the time has passed.
+    TimeSpan GetTimeUntil(const DateTime& target, bool useLocalTime = false) const {
+        return target - (useLocalTime ? LocalTimeNow() : UtcNow());
+    }
 
 private:
     GameDataModelProvider& m_dataModelProvider;

@@ -1,0 +1,98 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "board/model/grid_entity.h"
+
+namespace Velmora::Grid {
+
+class GridEntityView;
+class GridResolutionStage;
+class MappedTimeModel;
+struct PlaybackContext;
+
+// One thing that the player sees happen on the board: a token that falls, a bomb that goes off, a counter that ticks.
+// It is told its time once, when the playback is built, and then played by the director.
+class IGridViewAction {
+public:
+    virtual ~IGridViewAction() = default;
+
+    // In seconds from the beginning of the playback.
+    float StartTime() const { return m_startTime; }
+    float Duration() const { return m_duration; }
+    // The step of the board that it belongs to.
+    int StageIndex() const { return m_stageIndex; }
+    void SetStageIndex(int stageIndex) { m_stageIndex = stageIndex; }
+
+    // Finds out when it may begin, and books nothing.
+    virtual void CalculateViewTimings(const MappedTimeModel& /*times*/) {}
+    // Books the time that others have to wait for.
+    virtual void ApplyViewTimings(MappedTimeModel& /*times*/) {}
+
+    virtual void Start() {}
+    // With the seconds since the start; the last call before Finish brings exactly the duration.
+    virtual void Update(float /*elapsed*/) {}
+    virtual void Finish() {}
+    // Instead of all that, when a waiting action is dropped: leaves no trace.
+    virtual void Cancel() {}
+
+protected:
+    float m_startTime = 0;
+    float m_duration = 0;
+
+private:
+    int m_stageIndex = 0;
+};
+using GridViewActions = std::vector<std::shared_ptr<IGridViewAction>>;
+
+// A movement that hands its speed on to the next movement of the same entity. In cells a second.
+class IAcceleratingGridViewAction : public IGridViewAction {
+public:
+    float EntrySpeed() const { return m_entrySpeed; }
+    float ExitSpeed() const { return m_exitSpeed; }
+
+protected:
+    float m_entrySpeed = 0;
+    float m_exitSpeed = 0;
+};
+
+// What an effect on the view of an entity is told before the entity goes off.
+struct OnRemoveActionSetupArgs {
+    const IGridViewAction* caller;
+    std::shared_ptr<const GridResolutionStage> stage;
+    GridEntityPtr entity;
+    PlaybackContext& board;
+};
+
+// An effect that shows how its entity goes, in place of the plain removal. A component of the entity's view.
+class IOnRemoveAction {
+public:
+    virtual ~IOnRemoveAction() = default;
+    virtual void Setup(const OnRemoveActionSetupArgs& args) = 0;
+    virtual void CalculateViewTimings(const MappedTimeModel& times) = 0;
+    virtual void ApplyViewTimings(MappedTimeModel& times) = 0;
+    virtual void StartAction() = 0;
+    virtual void OnUpdate(float elapsed) = 0;
+    virtual void Finish() = 0;
+    virtual float StartTime() const = 0;
+    virtual float Duration() const = 0;
+};
+
+// An effect that shows how several entities become the new one on whose view it sits.
+class IOnSpawnedByMergeAction {
+public:
+    virtual ~IOnSpawnedByMergeAction() = default;
+    virtual void Setup(const IGridViewAction& caller, const GridEntity& targetEntity, std::vector<GridEntityPtr> gridEntities,
+                       PlaybackContext& board) = 0;
+    virtual void CalculateViewTimings(const MappedTimeModel& times) = 0;
+    virtual void ApplyViewTimings(MappedTimeModel& times) = 0;
+    virtual void StartAction() = 0;
+    virtual void OnUpdate(float elapsed) = 0;
+    virtual void Finish() = 0;
+    virtual float StartTime() const = 0;
+    virtual void SetStartTime(float startTime) = 0;
+    virtual float Duration() const = 0;
+};
+
+}  // namespace Velmora::Grid

@@ -1,0 +1,148 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "board/model/direction.h"
+#include "engine/animation/clip.h"
+#include "engine/animation/curve.h"
+#include "engine/base/ordered_map.h"
+#include "engine/base/resources.h"
+#include "engine/scene/template.h"
+
+namespace Velmora::Grid {
+
+using ClipRef = std::shared_ptr<const engine::Clip>;
+using DirectionalClips = engine::OrderedMap<Direction, ClipRef>;
+
+inline float LengthOf(const ClipRef& clip) { return clip ? clip->Length() : 0; }
+inline ClipRef ClipFor(const DirectionalClips& clips, Direction direction) {
+    const ClipRef* clip = clips.Find(direction);
+    return clip ? *clip : nullptr;
+}
+
+// How an explosion pushes the pieces around it.
+struct AreaEffectModel {
+    float duration = 0.4f;
+    float maxDisplacement = 0.2f;  // in cells
+    float maxAreaOfEffect = 4;     // how far it reaches
+    float maxRotation = 0;
+    engine::Curve amplitude;            // from the beginning to the end
+    engine::Curve amplitudeVsDistance;  // from the middle to the edge
+    DESCRIBE(AreaEffectModel, (), duration, maxDisplacement, maxAreaOfEffect, maxRotation, amplitude, amplitudeVsDistance)
+};
+
+enum class StaggerType {
+    CartesianDistance,
+    HalfRadial,
+    Instant,
+    Logarithmic,
+    LogarithmicFirstThenManhattan,
+    Manhattan,
+    Queue,
+    Radial,
+    XHorizontalThenStaggeredVertical,
+    XVerticalThenStaggeredHorizontal,
+    StaggeredFromBoardTopLeft,
+    ReverseQueue,
+    MaxTimeByQuantity,
+};
+DESCRIBE_ENUM(StaggerType, CartesianDistance, HalfRadial, Instant, Logarithmic, LogarithmicFirstThenManhattan, Manhattan, Queue,
+              Radial, XHorizontalThenStaggeredVertical, XVerticalThenStaggeredHorizontal, StaggeredFromBoardTopLeft, ReverseQueue,
+              MaxTimeByQuantity)
+
+// In which order the cells that an explosion hits react. All times in seconds.
+struct StaggerInformation {
+    StaggerType staggerType = StaggerType::Instant;
+    float stepTime = 0;
+    float delay = 0;
+    float maxTime = 0;
+    float startDelay = 0;
+    float logMagnitude = 0;
+    float logOffset = 0;
+    float verticalManhattanDelay = 0;
+    float horizontalManhattanDelay = 0;
+    float staggerAwayFromOrigin = 0;
+    DESCRIBE(StaggerInformation, (), staggerType, stepTime, delay, maxTime, startDelay, logMagnitude, logOffset, verticalManhattanDelay,
+             horizontalManhattanDelay, staggerAwayFromOrigin)
+};
+
+// How a piece points out that it could be moved.
+struct IdleHintAnimationInformation {
+    engine::Curve OffsetCurve;  // along the way that it would go, in cells
+    engine::Curve ScaleCurve;
+    std::string AudioEventName;
+    std::vector<float> AudioEventTriggerTimes;
+    float Duration() const { return std::max(OffsetCurve.Duration(), ScaleCurve.Duration()); }
+    DESCRIBE(IdleHintAnimationInformation, (), OffsetCurve, ScaleCurve, AudioEventName, AudioEventTriggerTimes)
+};
+
+// The clips of a piece that moves by the player's hand, by direction: for the one that was taken, and for the one that
+// makes room.
+struct SwapAnimationInformation {
+    DirectionalClips active;
+    DirectionalClips passive;
+    DESCRIBE(SwapAnimationInformation, (), active, passive)
+};
+
+// How the pieces of one kind move, come and go. Files in Board/Playback; many views share one.
+struct TokenPlaybackInformation {
+    static constexpr float NoOverrideDefaultValue = -1;
+
+    ClipRef spawnAnimation;
+    ClipRef removeAnimation;
+    ClipRef claimObjectiveAnimation;  // while it flies to the counter of its objective
+    ClipRef changeAnimation;          // when it loses a layer, or fills up
+    ClipRef shuffleInAnimation;
+    ClipRef shuffleOutAnimation;
+    DirectionalClips moveLandingAnimations;
+    DirectionalClips adjacentMatchImmuneAnimations;
+    DirectionalClips failedMoveAnimations;
+    SwapAnimationInformation swap;
+    engine::OrderedMap<std::string, ClipRef> animationMapping;  // those that rules ask for by name
+    IdleHintAnimationInformation idleHint;
+    std::vector<AreaEffectModel> areaEffects;           // for the first explosion, the second...
+    std::vector<StaggerInformation> damageStagger;      // in the same way
+
+    std::string spawnAudioEvent;
+    std::string removalAudioEvent;
+    std::string changeAudioEvent;
+    std::string collectionAudioEvent;
+    engine::TemplateLink removeEffect;
+    engine::TemplateLink changeEffect;
+
+    bool passiveRemoveAnimationTiming = false;  // nobody waits for its removal
+    bool syncRemoveWithLastWindow = false;      // its removal begins with what is going on there, and not behind it
+    float boardLockTimeOverrideOnRemove = NoOverrideDefaultValue;
+    float removeAnimationLengthOverride = NoOverrideDefaultValue;
+    float popOffTimeOverride = NoOverrideDefaultValue;
+
+    // How long the removal lasts, and how long it keeps the cells of the piece.
+    float RemoveAnimationPlaybackTime() const {
+        return removeAnimationLengthOverride >= 0 ? removeAnimationLengthOverride : LengthOf(removeAnimation);
+    }
+    float BoardLockTimeOverrideOnRemove() const {
+        return boardLockTimeOverrideOnRemove >= 0 ? boardLockTimeOverrideOnRemove : LengthOf(removeAnimation);
+    }
+    float RemoveActionDuration() const { return std::max(RemoveAnimationPlaybackTime(), BoardLockTimeOverrideOnRemove()); }
+
+    DESCRIBE(TokenPlaybackInformation, (), spawnAnimation, removeAnimation, claimObjectiveAnimation, changeAnimation, shuffleInAnimation,
+             shuffleOutAnimation, moveLandingAnimations, adjacentMatchImmuneAnimations, failedMoveAnimations, swap, animationMapping,
+             idleHint, areaEffects, damageStagger, spawnAudioEvent, removalAudioEvent, changeAudioEvent, collectionAudioEvent, removeEffect, changeEffect,
+             passiveRemoveAnimationTiming, syncRemoveWithLastWindow, boardLockTimeOverrideOnRemove, removeAnimationLengthOverride,
+             popOffTimeOverride)
+};
+
+}  // namespace Velmora::Grid
+
+// A component's field names the shared file.
+template <>
+struct engine::JsonConverter<std::shared_ptr<const Velmora::Grid::TokenPlaybackInformation>> {
+    using Information = Velmora::Grid::TokenPlaybackInformation;
+    static void Read(std::shared_ptr<const Information>& value, const JsonValue& json, JsonReader& reader) {
+        if (json.is_string()) value = Resources::Record<Information>(json.get_ref<const std::string&>());
+        else reader.Expected("the path of a playback file", json);
+    }
+    static void Write(const std::shared_ptr<const Information>&, JsonValue& json, JsonWriter&) { json = nullptr; }
+};

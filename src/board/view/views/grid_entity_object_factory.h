@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "board/model/grid_entity_model.h"
+#include "board/view/views/grid_entity_view.h"
+
+namespace Velmora::Grid {
+
+// What the things on all boards look like, and how large a board the screen must hold.
+struct GridViewSettings {
+    int maximumWidth = 9;
+    int maximumHeight = 9;
+    // "TokenRed", "Crate", "BoardTileDark": see GridEntityObjectFactory.
+    engine::OrderedMap<std::string, GridEntityLook> templates;
+    DESCRIBE(GridViewSettings, (), maximumWidth, maximumHeight, templates)
+};
+
+// Makes the view of an entity. Which look it gets follows from its template id and, for some, from a property: a red
+// token looks like "TokenRed". Things without a look stay unseen.
+class GridEntityObjectFactory {
+public:
+    explicit GridEntityObjectFactory(const GridViewSettings& settings) : m_settings(settings) {}
+
+    GridEntityView* CreateEntityView(const GridEntity& entity, const GridEntityModel& model, const IGridLayout& layout,
+                                     engine::Object& board) const;
+    std::string LookOf(const GridEntity& entity, const GridEntityModel& model, const IGridLayout& layout) const;
+    // The properties of an entity as texts, as looks name them.
+    static std::vector<GridEntityPropertyData> GetEntityPropertyData(const GridEntity& entity, const GridEntityModel& model);
+
+private:
+    const GridViewSettings& m_settings;
+};
+
+}  // namespace Velmora::Grid

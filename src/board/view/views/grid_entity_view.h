@@ -1,0 +1,104 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "board/model/grid_entity_data.h"
+#include "board/view/playback/token_playback_information.h"
+#include "board/view/views/transform_effects.h"
+#include "engine/animation/clip_player.h"
+#include "engine/ui/sprite_renderer.h"
+
+namespace Velmora::Grid {
+
+// What one kind of piece looks like: the template that it shares with others, and its own pictures.
+struct GridEntityLook {
+    // The picture for a property's value, as for the last layer of a crate.
+    struct State {
+        std::string property;
+        std::string value;
+        engine::SpriteRef sprite;
+        DESCRIBE(State, (), property, value, sprite)
+    };
+    engine::TemplateLink templatePath;
+    engine::SpriteRef sprite;
+    std::vector<State> states;  // the first that fits holds
+    DESCRIBE(GridEntityLook, (), templatePath, sprite, states)
+};
+
+// The picture of one thing on the board, and all that actions may do to it. The object itself lies in its cell and is
+// moved by code; effects push the wrapper below it, and clips move the picture below that.
+class GridEntityView : public engine::Component {
+public:
+    enum class PlacementType { AtOrigin, None };
+    DESCRIBE_NESTED_ENUM(PlacementType, AtOrigin, None)
+
+    // The look must outlive the view.
+    void SetLook(const GridEntityLook& look);
+    // Takes the picture for the first property that has one; false when nothing changed.
+    bool RefreshState(const std::vector<GridEntityPropertyData>& properties);
+    // How its kind moves, comes and goes.
+    const TokenPlaybackInformation& Playback() const;
+
+    // Lays a clip over the others, for an action that sets its time. Several may play the same clip; it ends with the last.
+    engine::ClipHandle PlayPausedAnimationClip(const ClipRef& clip);
+    bool IsAnimationClipPlaying(const ClipRef& clip) const;
+    void RemoveAnimationClip(const ClipRef& clip);
+    // Stops them all, before the piece goes.
+    void DestroyClipGraph();
+    // Triggers of the own animator; false for pieces that don't know it.
+    bool SetTokenAnimationTrigger(const std::string& trigger, bool resetsOthers);
+
+    void PlayEffect(std::unique_ptr<ITransformEffect> effect) { m_compositeTransformEffect.AddEffect(std::move(effect)); }
+
+    void SetSortingOrder(int order);
+    void ResetSortingOrder();
+    void SetLayer(const std::string& layer);
+    void SetVisible(bool isVisible) { GetObject().SetActive(isVisible); }
+    void SetAlpha(float alpha);
+    void SetRotation(float degrees);
+    // For pieces larger than a cell: from the middle of their first cell to the middle of them all.
+    void SetCenter(engine::Vec2 center);
+
+    engine::SpriteRenderer* Sprite() const { return m_sprite; }
+    // What stands for the piece elsewhere, as in a container.
+    engine::SpriteRef RepresentativeView() const { return m_sprite ? m_sprite->GetSprite() : nullptr; }
+    PlacementType Placement() const { return m_placementType; }
+    engine::Vec2 Position() const { return GetObject().LocalPosition().XY(); }
+    void SetPosition(engine::Vec2 position) { GetObject().SetLocalPosition(engine::Vec3(position, GetObject().LocalPosition().z)); }
+
+protected:
+    void OnCreated() override;
+    void Update() override;
+
+private:
+    // Clips beyond these would hardly be seen.
+    static constexpr std::size_t k_maximumAnimationSlots = 3;
+
+    struct PlayingClip {
+        ClipRef clip;
+        engine::ClipHandle handle;
+        int players;
+    };
+    struct OrderedDrawable {
+        engine::Ref<engine::Drawable> drawable;
+        int order;
+    };
+    std::vector<PlayingClip>::iterator FindClip(const ClipRef& clip);
+
+    engine::Ref<engine::SpriteRenderer> m_sprite;
+    engine::Ref<engine::Object> m_spriteWrapper;
+    std::shared_ptr<const TokenPlaybackInformation> m_playback;
+    PlacementType m_placementType = PlacementType::AtOrigin;
+
+    const GridEntityLook* m_look = nullptr;
+    std::vector<OrderedDrawable> m_drawables;
+    std::vector<PlayingClip> m_clips;
+    CompositeTransformEffect m_compositeTransformEffect;
+    engine::Placement m_wrapperAtRest;
+
+    DESCRIBE(GridEntityView, (engine::Component), m_sprite, m_spriteWrapper, m_playback, m_placementType)
+};
+
+}  // namespace Velmora::Grid

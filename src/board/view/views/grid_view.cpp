@@ -1,0 +1,96 @@
+#include "board/view/views/grid_view.h"
+
+#include "board/view/views/grid_entity_object_factory.h"
+
+namespace Velmora::Grid {
+
+REGISTER_COMPONENT(GridView);
+
+void GridView::Setup(GridEntityObjectFactory& factory, const IGridLayout& layout) {
+    m_gridEntityObjectFactory = &factory;
+    m_gridLayout = GridLayoutSquare(layout.Width(), layout.Height());
+}
+
+GridEntityView* GridView::GetGridEntityView(NumericID id) const {
+    const auto found = m_entityViews.find(id);
+    return found == m_entityViews.end() ? nullptr : found->second.Get();
+}
+
+void GridView::Clear() {
+    for (const auto& [id, view] : m_entityViews) {
+        if (view) view->GetObject().Destroy();
+    }
+    m_entityViews.clear();
+}
+
+void GridView::PopulateGridEntityViews(const GridEntityModel& gridEntityModel) {
+    Clear();
+    PopulateFringes(gridEntityModel);
+    for (const GridEntity* entity : gridEntityModel.GridEntities()) CreateEntityView(*entity, gridEntityModel);
+}
+
+void GridView::PopulateFringes(const GridEntityModel& gridEntityModel) {
+    std::vector<GridIndex> floor;
+    gridEntityModel.ForEachCell([&](GridIndex index, const auto& entities) {
+        for (const GridEntity* entity : entities) {
+            if (entity->GridEntityTemplateID() == "BoardTile") floor.push_back(index);
+        }
+    });
+    if (m_boardEdgeView) m_boardEdgeView->CalculateViewSegments(floor);
+}
+
+bool GridView::IsHidden(const GridEntity& entity, const GridEntityModel& gridEntityModel) {
+    return gridEntityModel.TryGetProperty<bool>(GridEntityPropertyType::HideEntityView, entity.ID()).value_or(false);
+}
+
+GridEntityView* GridView::CreateEntityView(const GridEntity& entity, const GridEntityModel& gridEntityModel) {
+    GridEntityView* view = CreateTemporaryEntityView(entity, gridEntityModel);
+    if (!view) return nullptr;
+    m_entityViews[entity.ID()] = view;
+    if (IsHidden(entity, gridEntityModel)) view->SetVisible(false);
+    return view;
+}
+
+GridEntityView* GridView::CreateTemporaryEntityView(const GridEntity& entity, const GridEntityModel& gridEntityModel) {
+    GridEntityView* view = m_gridEntityObjectFactory->CreateEntityView(entity, gridEntityModel, m_gridLayout, GetObject());
+    if (view && view->Placement() == GridEntityView::PlacementType::AtOrigin) view->SetPosition(CalculatePositionForEntity(entity));
+    return view;
+}
+
+void GridView::DestroyGridEntityView(NumericID id) {
+    if (GridEntityView* view = GetGridEntityView(id)) view->GetObject().Destroy();
+    m_entityViews.erase(id);
+}
+
+engine::Vec2 GridView::CalculatePositionForEntity(const GridEntity& entity, CoordinateOffset offset) const {
+    return m_gridLayout.GetPositionOfGridIndex(entity.Origin() + offset);
+}
+
+int GridView::Repair(const GridEntityModel& gridEntityModel) {
+    int repaired = 0;
+    std::vector<NumericID> gone;
+    for (const auto& [id, view] : m_entityViews) {
+        if (!gridEntityModel.Get(id)) gone.push_back(id);
+    }
+    for (const NumericID id : gone) {
+        repaired += GetGridEntityView(id) != nullptr;
+        DestroyGridEntityView(id);
+    }
+    for (const GridEntity* entity : gridEntityModel.GridEntities()) {
+        GridEntityView* view = GetGridEntityView(*entity);
+        if (!view) {
+            repaired += CreateEntityView(*entity, gridEntityModel) != nullptr;
+            continue;
+        }
+        if (view->Placement() != GridEntityView::PlacementType::AtOrigin) continue;
+        const engine::Vec2 place = CalculatePositionForEntity(*entity);
+        const bool shouldShow = !IsHidden(*entity, gridEntityModel);
+        if (view->Position() == place && view->GetObject().IsActive() == shouldShow) continue;
+        view->SetPosition(place);
+        view->SetVisible(shouldShow);
+        ++repaired;
+    }
+    return repaired;
+}
+
+}  // namespace Velmora::Grid
