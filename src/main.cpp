@@ -1,6 +1,7 @@
 #include <exception>
 
 #include "app/installers/project_installer.h"
+#include "app/startup/initialisation_controller.h"
 #include "engine/app/frame.h"
 #include "engine/app/main_loop.h"
 #include "engine/base/log.h"
@@ -16,7 +17,9 @@ int Play(const RunOptions& options) {
     Scenes::SetProject(&project);
     Velmora::InstallProject(project);
     project.Start();
-    Scenes::Load("Scenes/" + (options.scene.empty() ? "SplashScene" : options.scene));
+    if (options.level) project.Get<Velmora::Core::Initialisation::InitialisationController>().StartWithLevel(*options.level);
+    const std::string firstScene = options.level ? "LauncherScene" : "SplashScene";
+    Scenes::Load("Scenes/" + (options.scene.empty() ? firstScene : options.scene));
     const int exitCode = loop.Run(project);
     // Services may save now, and still find everything they know.
     project.Dispose();

@@ -39,6 +39,12 @@ TEST_F(Templates, PearlTakesTheColourBesideIt) {
     EXPECT_EQ(Picture(*game), Tidy(". . . _\ny b y r\n"));
 }
 
+TEST_F(Templates, PearlCopiesNoLantern) {
+    Play("y r y b _\nr b r . o\n", {Thing("CreatorStaticBlocker", {{3, 0}}, {{"MatchCategory", std::string("Pink")}, {"Charge", std::int64_t{0}},
+                                                                            {"MaxCharge", std::int64_t{9}}, {"CreatedEntityTemplateID", std::string("Token")}})});
+    EXPECT_EQ(Count("CreatorStaticBlocker"), 1);
+}
+
 TEST_F(Templates, StarGoesWithItsToken) {
     Play(k_redsMeet, {Thing("PinnedStar", {{0, 0}}), Thing("PinnedStar", {{2, 1}})});
     ASSERT_EQ(Count("PinnedStar"), 1);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "engine/app/frame.h"
 #include "engine/base/container.h"
@@ -37,7 +38,7 @@ struct GameFixture : testing::Test {
 
     static constexpr double k_frame = 1.0 / 60;
     // Removed at the end.
-    const engine::Path folder = engine::Path(testing::TempDir()) / "core_test";
+    const engine::Path folder = engine::Path(testing::TempDir()) / ("game_test_" + std::to_string(::getpid()));
     engine::Container project{"the game"};
 };
 

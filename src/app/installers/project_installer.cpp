@@ -25,6 +25,7 @@
 #include "match3/match3_bindings.h"
 #include "progression/progression_bindings.h"
 #include "services/localisation/localisation_manager.h"
+#include "ui/ui_bindings.h"
 
 namespace Velmora {
 
@@ -103,6 +104,7 @@ void InstallProject(Container& container) {
     Content::BindContent(container);
     BindProgression(container);
     BindEconomy(container);
+    UI::BindUI(container);
     MatchThree::BindMatchThree(container);
     BindStartup(container);
     DeclareSignals(container.Get<engine::SignalBus>());

@@ -7,6 +7,7 @@
 #include "core/services/user_properties_signal.h"
 #include "core/utils/log_utils.h"
 #include "economy/inventory/item_manager.h"
+#include "match3/level_menu.h"
 #include "services/localisation/localisation_manager.h"
 
 namespace Velmora::Core::Initialisation {
@@ -112,7 +113,7 @@ Task<> InitialisationController::InitInventory() {
 }
 
 Task<> InitialisationController::ConfirmGdpr() {
-    if (m_gdprService.GetTermsAndPolicyConsent()) m_taskSequencer.TryComplete(k_initPhaseGdprConfirmComplete);
+    if (m_startLevel || m_gdprService.GetTermsAndPolicyConsent()) m_taskSequencer.TryComplete(k_initPhaseGdprConfirmComplete);
     else m_transitionService.StartTransition({.targetScene = m_sceneSettings.gdprScene, .duration = 0});
     co_return;
 }
@@ -148,7 +149,8 @@ Task<> InitialisationController::SetGameSettingsUserProperties() {
 }
 
 Task<> InitialisationController::StartGame() {
-    m_transitionService.StartTransition({.targetScene = m_sceneSettings.worldBuilderScene, .type = TransitionType::Animated});
+    if (m_startLevel) m_container.Get<ILevelMenu>().Play(*m_startLevel);
+    else m_transitionService.StartTransition({.targetScene = m_sceneSettings.worldBuilderScene, .type = TransitionType::Animated});
     co_return;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "app/startup/task_sequencer.h"
 #include "core/audio/audio_service.h"
 #include "core/persistence/conflicts/conflict_resolution_initilisation.h"
@@ -35,6 +37,8 @@ public:
     // The launcher hands over who decides between saves.
     void Setup(ConflictResolutionInitilisation& conflictResolution) { m_conflictResolution = &conflictResolution; }
     void BeginInitialisationSequence();
+    // For those who work on levels: the start-up ends in this level instead of the story's hub, and asks nothing.
+    void StartWithLevel(int level) { m_startLevel = level; }
 
 private:
     using Step = engine::Task<> (InitialisationController::*)();
@@ -69,6 +73,7 @@ private:
     PlayerPrefsUtils& m_playerPrefs;
     engine::Ref<ConflictResolutionInitilisation> m_conflictResolution;
     bool m_hasLifecycleSignals = false;
+    std::optional<int> m_startLevel;
 };
 
 }  // namespace Velmora::Core::Initialisation

@@ -19,19 +19,18 @@ using enum GridEntityRuleID;
 
 namespace {
 
-// No board needs so many passes after one move; one that does would go on for ever.
-constexpr int k_mostPasses = 5000;
+// No board needs so many steps after one move; one that does would go on for ever.
+constexpr std::size_t k_mostStages = 5'000;
 
 }  // namespace
 
 void ResolveToRest(GridResolver& resolver, const std::function<bool(bool isLast)>& onPass) {
     resolver.DiscardResolutionHistory();
-    for (int pass = 0; pass < k_mostPasses; ++pass) {
+    bool isLast = false;
+    do {
         resolver.ResolveStateMachine();
-        const bool isLast = !resolver.CurrentResolutionStage().AnyEntitiesChanged();
-        if (!onPass(isLast) || isLast) return;
-    }
-    throw std::runtime_error("the board does not come to rest in state " + resolver.GetCurrentGameStateID());
+        isLast = !resolver.CurrentResolutionStage().AnyEntitiesChanged();
+    } while (onPass(isLast) && !isLast);
 }
 
 void ResolutionAction_ActivateEntities(GridResolver& resolver, const std::function<void(const GridEntity&)>& onActivated) {
@@ -169,6 +168,9 @@ void InvokeLifecycleRules(GridResolver& resolver) {
 void ResolutionAction_AdvanceStage(GridResolver& resolver, bool evaluateObjectives) {
     const GridResolutionStage* previous = resolver.PreviousResolutionStage();
     if (!resolver.CurrentResolutionStage().AnyEntitiesChanged() && !(previous && previous->AttemptedPlayerInput)) return;
+    if (resolver.AllResolutionStages().size() >= k_mostStages) {
+        throw std::runtime_error("the board does not come to rest in state " + resolver.GetCurrentGameStateID());
+    }
     if (evaluateObjectives) resolver.UpdateObjectiveProgress();
     GridRuleUtils::InvokeRuleOfAllEntities(resolver, resolver.CurrentModel(), OnObjectiveCollected);
     resolver.AdvanceStage();

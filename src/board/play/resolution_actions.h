@@ -44,7 +44,7 @@ void ResolutionAction_NoMoves(Grid::GridResolver& resolver);
 void ResolutionAction_Synchronize(Grid::GridResolver& resolver);
 
 // Lets the game's states work on the board until it rests. Called after each pass with whether it was the last; may
-// answer false to stop early. Throws for a board that never comes to rest.
+// answer false to stop early. Throws when the board never comes to rest.
 void ResolveToRest(Grid::GridResolver& resolver, const std::function<bool(bool isLast)>& onPass);
 
 }  // namespace Velmora::MatchThree::MatchGameResolutionActions

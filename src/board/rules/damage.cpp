@@ -229,8 +229,10 @@ std::optional<GridLoader::RawGridEntityData> GetRawGridEntityDataForAdjacentMatc
 std::optional<GridLoader::RawGridEntityData> GetRawGridEntityDataForAdjacentDamage(const GridEntity& self,
                                                                                    const GridResolver& resolver) {
     const auto& hits = resolver.CurrentResolutionStage().DamagedEntities();
+    // Only of something that can be matched: a copy of a coloured blocker would lack half of what it needs.
     const auto hit = std::find_if(hits.begin(), hits.end(), [&](const auto& record) {
-        return resolver.Layout().IsAdjacentGridIndex(record->entity->Origin(), self.Origin());
+        return resolver.Layout().IsAdjacentGridIndex(record->entity->Origin(), self.Origin()) &&
+               resolver.RuleContainer().GridEntityHasRule(*record->entity, GridEntityRuleID::Matchable);
     });
     if (hit == hits.end()) return std::nullopt;
     const auto category = TryGetMatchCategoryForEntity((*hit)->Entity(), resolver);

@@ -14,14 +14,13 @@ Player::Player(const SerializationService& serializationService, GameDataModelPr
       m_gameDataModelProvider(gameDataModelProvider),
       m_playerStateController(playerStateController),
       m_itemManagerProvider(itemManagerProvider),
-      m_unlimitedItemsProcessor(unlimitedItemsProcessor),
       m_unlockableService(unlockableService),
       m_rewardHandlerFactory(rewardHandlerFactory),
       m_inventory(itemManagerProvider, unlimitedItemsProcessor) {
-    m_unlimitedItemsProcessor.SetInventory(&m_inventory);
+    unlimitedItemsProcessor.SetInventory(&m_inventory);
 }
 
-Player::~Player() { m_unlimitedItemsProcessor.SetInventory(nullptr); }
+Player::~Player() = default;
 
 GeneralRewardHandler& Player::RewardHandler() {
     if (!m_rewardHandler) m_rewardHandler = m_rewardHandlerFactory.Create();

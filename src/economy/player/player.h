@@ -49,7 +49,6 @@ private:
     GameDataModelProvider& m_gameDataModelProvider;
     PlayerStateController& m_playerStateController;
     ItemManagerProvider& m_itemManagerProvider;
-    UnlimitedInventoryItemsProcessor& m_unlimitedItemsProcessor;
     UnlockableService& m_unlockableService;
     engine::Factory<GeneralRewardHandler>& m_rewardHandlerFactory;
     std::unique_ptr<GeneralRewardHandler> m_rewardHandler;

@@ -53,8 +53,10 @@ bool Drawable::IsHit(Vec2 point) const {
 
 bool CanvasGroup::IsInteractable(const Object& object) {
     for (const Object* above = &object; above; above = above->Parent()) {
-        const CanvasGroup* group = above->Get<CanvasGroup>();
-        if (group && group->IsWorking() && !group->m_interactable) return false;
+        for (const Component* component : above->Components()) {
+            const auto* group = dynamic_cast<const CanvasGroup*>(component);
+            if (group && group->IsWorking() && !group->m_interactable) return false;
+        }
     }
     return true;
 }

@@ -64,12 +64,17 @@ MatchGameController::MatchGameController(Grid::GridController& gridController, G
       m_boardIdleAnimationService(boardIdleAnimationService),
       m_idleHintController(idleHintController),
       m_matchGameControllerProvider(matchGameControllerProvider),
-      m_settings(remoteSettings.GetSettingsData<MatchThreeGameSettingsModel>()) {}
+      m_settings(remoteSettings.GetSettingsData<MatchThreeGameSettingsModel>()),
+      m_difficultySettings(remoteSettings.GetSettingsData<MatchThreeDifficultySettingsModel>()) {}
 
-void MatchGameController::LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& source) {
+void MatchGameController::LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& fileName) {
     m_level = level;
-    m_grids = MatchGameDataDefs::LoadGameplayData(level, source);
-    m_stateModel = std::make_unique<GameStateModel>(MakeObjectives(level, m_grids, source), MakeLossCondition(level.mode, source));
+    if (const DifficultySetting* setting = m_difficultySettings->FindOverride(fileName)) {
+        m_level.mode.type = engine::EnumName(setting->hasMovesLimit ? LossConditionType::MoveCount : LossConditionType::Unlimited);
+        m_level.mode.moves = setting->movesOverride;
+    }
+    m_grids = MatchGameDataDefs::LoadGameplayData(m_level, fileName);
+    m_stateModel = std::make_unique<GameStateModel>(MakeObjectives(m_level, m_grids, fileName), MakeLossCondition(m_level.mode, fileName));
     m_gameStateController = std::make_unique<GameStateController>(*m_stateModel);
     m_states = std::make_unique<MatchGameStateProvider>(*m_gameStateController, static_cast<IMatchGame&>(*this));
     StartGrid(0);

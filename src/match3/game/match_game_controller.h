@@ -63,8 +63,9 @@ public:
     engine::Event<const std::string&, bool> OnBoostTriedEvent;
     engine::Event<> HeroModeEndedEvent;
 
-    // Throws, naming what is wrong and where, when the level can't be played.
-    void LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& source);
+    // Throws, naming what is wrong and where, when the level can't be played. The operators may have given the file other
+    // moves.
+    void LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& fileName);
     void OnBoardBecameVisible() { OnBoardBecameVisibleEvent.Raise(); }
     void Update() override;
 
@@ -148,6 +149,7 @@ private:
     Grid::IdleHintController& m_idleHintController;
     MatchGameControllerProvider& m_matchGameControllerProvider;
     const std::unique_ptr<MatchThreeGameSettingsModel> m_settings;
+    const std::unique_ptr<MatchThreeDifficultySettingsModel> m_difficultySettings;
 
     LevelDataDefs::RawLevelData m_level;
     std::vector<Grid::GridLoader::RawGridData> m_grids;

@@ -13,7 +13,7 @@ ItemInformationView* ItemInformationView::Create(ViewType type, engine::Object* 
         isCompact ? "Prefabs/UI/Currency/ItemInformationContainer_Compact" : "Prefabs/UI/Currency/ItemInformationContainer", parent);
 }
 
-void ItemInformationView::OnStart() { LocalisationUtils::SubscribeLocaleChangedEvent(this, &ItemInformationView::ShowCost); }
+void ItemInformationView::OnCreated() { LocalisationUtils::SubscribeLocaleChangedEvent(this, &ItemInformationView::ShowCost); }
 
 void ItemInformationView::AddCostAndCurrency(int cost, const engine::SpriteRef& icon) {
     if (m_currencyImage) {

@@ -25,7 +25,7 @@ public:
     void HideBackgroundImage();
 
 protected:
-    void OnStart() override;
+    void OnCreated() override;
 
 private:
     void ShowCost();

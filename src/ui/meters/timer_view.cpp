@@ -13,6 +13,7 @@ void TimerView::Setup(const DateTime& endTime, const std::string& timerFinishedK
     m_timerFinishedKey = timerFinishedKey;
     m_timerPrefixLocaKey = timerPrefixKey;
     m_hasTimerExpired = false;
+    m_shownSeconds.reset();
     m_isSetup = true;
     ForceUpdate();
 }
@@ -24,13 +25,12 @@ void TimerView::Update() {
 void TimerView::ForceUpdate() {
     if (!timeLeftDisplay) return;
     const TimeSpan remaining = m_timeService->GetTimeUntil(m_endTime, UseLocalTime);
-    const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(remaining).count();
-    if (seconds < 1) {
-        if (!m_timerFinishedKey.empty()) timeLeftDisplay->SetText(LocalisationUtils::GetLocalisedTextFromKey(m_timerFinishedKey));
-        if (!std::exchange(m_hasTimerExpired, true)) TimerExpiredEvent.Raise();
-    } else if (seconds != std::exchange(m_previousSeconds, seconds)) {
-        ShowRemaining(remaining);
-    }
+    const std::int64_t seconds = std::max<std::int64_t>(0, std::chrono::duration_cast<std::chrono::seconds>(remaining).count());
+    if (m_shownSeconds == seconds) return;
+    m_shownSeconds = seconds;
+    if (seconds > 0) return ShowRemaining(remaining);
+    if (!m_timerFinishedKey.empty()) timeLeftDisplay->SetKey(m_timerFinishedKey);
+    if (!std::exchange(m_hasTimerExpired, true)) TimerExpiredEvent.Raise();
 }
 
 void TimerView::ShowRemaining(TimeSpan remaining) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "core/persistence/clock/server_synced_time_service.h"
@@ -36,7 +37,7 @@ private:
     bool m_hasTimerExpired = false;
     std::string m_timerFinishedKey;
     std::string m_timerPrefixLocaKey;
-    std::int64_t m_previousSeconds = 0;
+    std::optional<std::int64_t> m_shownSeconds;
     DESCRIBE(TimerView, (engine::Component), UseLocalTime, timeLeftDisplay, ForceTimerText, ForceTimerLocalisedText)
 };
 

@@ -59,6 +59,10 @@ void TextAnimatorController::CompleteAnimations() {
     for (TextAnimator* animator : m_animators) animator->CompleteAnimation();
 }
 
+void TextAnimatorController::HideAllCharacters() {
+    if (m_teletype) m_teletype->HideAllCharacters();
+}
+
 void TextAnimatorController::SetTypingSound(bool isTyping) {
     if (std::exchange(m_isSounding, isTyping) == isTyping || !m_audioDispatcher) return;
     if (isTyping) m_audioDispatcher->Play(k_typingSound);

@@ -22,7 +22,7 @@ public:
     void StartAnimating() { m_cachedText.reset(); }
     // What the player does who can't wait.
     void CompleteAnimations();
-    void HideAllCharacters() { m_teletype->HideAllCharacters(); }
+    void HideAllCharacters();
 
 protected:
     void OnCreated() override;

@@ -11,9 +11,9 @@ void GridDirector::InitializePlayback() {
     m_currentPlaybackTime = 0;
 }
 
-void GridDirector::QueuePlaybackActions(GridViewActions actions) {
+void GridDirector::QueuePlaybackActions(ViewActionList actions) {
     std::stable_sort(actions.begin(), actions.end(), [](const auto& a, const auto& b) { return a->StartTime() < b->StartTime(); });
-    GridViewActions merged;
+    ViewActionList merged;
     merged.reserve(m_queuedActions.size() + actions.size());
     // The new ones come first among equals.
     std::merge(actions.begin(), actions.end(), m_queuedActions.begin(), m_queuedActions.end(), std::back_inserter(merged),
@@ -21,10 +21,10 @@ void GridDirector::QueuePlaybackActions(GridViewActions actions) {
     m_queuedActions = std::move(merged);
 }
 
-GridViewActions GridDirector::RemoveFutureStageActionsFromQueue() {
+ViewActionList GridDirector::RemoveFutureStageActionsFromQueue() {
     const auto future = std::stable_partition(m_queuedActions.begin(), m_queuedActions.end(),
                                               [this](const auto& action) { return action->StageIndex() <= m_currentStageIndex; });
-    GridViewActions cancelled(std::make_move_iterator(future), std::make_move_iterator(m_queuedActions.end()));
+    ViewActionList cancelled(std::make_move_iterator(future), std::make_move_iterator(m_queuedActions.end()));
     m_queuedActions.erase(future, m_queuedActions.end());
     for (const auto& action : cancelled) action->Cancel();
 
@@ -49,7 +49,7 @@ void GridDirector::FinishActions(const std::function<bool(const IGridViewAction&
     });
 }
 
-void GridDirector::ProcessViewActions(GridViewActions& running, float time) {
+void GridDirector::ProcessViewActions(ViewActionList& running, float time) {
     std::erase_if(running, [time](const auto& action) {
         const float elapsed = time - action->StartTime();
         if (elapsed < action->Duration()) {
@@ -62,7 +62,7 @@ void GridDirector::ProcessViewActions(GridViewActions& running, float time) {
     });
 }
 
-int GridDirector::RunQueuedActionsUntilTime(GridViewActions& queued, GridViewActions& running, float time) {
+int GridDirector::RunQueuedActionsUntilTime(ViewActionList& queued, ViewActionList& running, float time) {
     int stageIndex = 0;
     auto next = queued.begin();
     for (; next != queued.end() && (*next)->StartTime() <= time; ++next) {

@@ -18,10 +18,10 @@ public:
     // Starts the clock anew; what was queued before goes on with it.
     void InitializePlayback();
     // New actions go before those that wait for the same moment.
-    void QueuePlaybackActions(GridViewActions actions);
+    void QueuePlaybackActions(ViewActionList actions);
     // Drops what belongs to steps that have not begun, and lets the rest finish beside the next playback. The caller takes
     // the dropped ones out of the time model.
-    GridViewActions RemoveFutureStageActionsFromQueue();
+    ViewActionList RemoveFutureStageActionsFromQueue();
     void Update(float deltaTime);
 
     bool HasIncompleteActions() const { return !m_queuedActions.empty() || !m_runningActions.empty(); }
@@ -34,19 +34,19 @@ public:
 
 private:
     struct Playback {
-        GridViewActions queued;
-        GridViewActions running;
+        ViewActionList queued;
+        ViewActionList running;
         float timeOffset = 0;  // added to the director's time
     };
 
-    static void ProcessViewActions(GridViewActions& running, float time);
+    static void ProcessViewActions(ViewActionList& running, float time);
     // Gives the highest step that began.
-    static int RunQueuedActionsUntilTime(GridViewActions& queued, GridViewActions& running, float time);
+    static int RunQueuedActionsUntilTime(ViewActionList& queued, ViewActionList& running, float time);
 
     int m_currentStageIndex = 0;
     float m_currentPlaybackTime = 0;
-    GridViewActions m_queuedActions;  // by their time
-    GridViewActions m_runningActions;
+    ViewActionList m_queuedActions;  // by their time
+    ViewActionList m_runningActions;
     std::vector<Playback> m_leftoverActions;
 };
 

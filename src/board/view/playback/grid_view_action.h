@@ -44,7 +44,7 @@ protected:
 private:
     int m_stageIndex = 0;
 };
-using GridViewActions = std::vector<std::shared_ptr<IGridViewAction>>;
+using ViewActionList = std::vector<std::shared_ptr<IGridViewAction>>;
 
 // A movement that hands its speed on to the next movement of the same entity. In cells a second.
 class IAcceleratingGridViewAction : public IGridViewAction {
@@ -76,22 +76,6 @@ public:
     virtual void OnUpdate(float elapsed) = 0;
     virtual void Finish() = 0;
     virtual float StartTime() const = 0;
-    virtual float Duration() const = 0;
-};
-
-// An effect that shows how several entities become the new one on whose view it sits.
-class IOnSpawnedByMergeAction {
-public:
-    virtual ~IOnSpawnedByMergeAction() = default;
-    virtual void Setup(const IGridViewAction& caller, const GridEntity& targetEntity, std::vector<GridEntityPtr> gridEntities,
-                       PlaybackContext& board) = 0;
-    virtual void CalculateViewTimings(const MappedTimeModel& times) = 0;
-    virtual void ApplyViewTimings(MappedTimeModel& times) = 0;
-    virtual void StartAction() = 0;
-    virtual void OnUpdate(float elapsed) = 0;
-    virtual void Finish() = 0;
-    virtual float StartTime() const = 0;
-    virtual void SetStartTime(float startTime) = 0;
     virtual float Duration() const = 0;
 };
 

@@ -34,7 +34,7 @@ void MappedTimeModel::ForEachTracker(Visit visit) {
 
 void MappedTimeModel::FindMaxTime() {
     m_maxTime = 0;
-    ForEachTracker([this](const TimeTracker& tracker) { UpdateMaxTime(tracker.MaxTime); });
+    for (const TimeTracker& tracker : m_gridTimeData) UpdateMaxTime(tracker.MaxTime);
 }
 
 float MappedTimeModel::AtGridIndex(GridIndex index) const {
@@ -94,12 +94,10 @@ void MappedTimeModel::SetTimeAtGridIndices(std::span<const GridIndex> indices, f
 
 void MappedTimeModel::SetTimeForObjective(NumericID objectiveID, float time, const IGridViewAction* caller) {
     m_objectives[objectiveID].AddTimeWindow({time, time, caller});
-    UpdateMaxTime(time);
 }
 
 void MappedTimeModel::SetTimeForObjective(NumericID objectiveID, GridIndex index, float time, const IGridViewAction* caller) {
     m_objectiveCollections[{objectiveID, index}].AddTimeWindow({time, time, caller});
-    UpdateMaxTime(time);
 }
 
 void MappedTimeModel::SynchronizeAllGridTimes(const IGridViewAction* caller) {

@@ -33,6 +33,7 @@ public:
 
     MappedTimeModel(const IGridLayout& layout, const GameObjectiveModel& objectives);
 
+    // When all cells will be free. The board never waits for pieces that fly to their counters.
     float MaxTime() const { return m_maxTime; }
 
     // When the cell, or all of several cells, will be free. 0 for cells off the board.

@@ -38,7 +38,8 @@ struct MergeSettings {
 struct PlaybackSettings {
     float playbackSpeed = 1;
     bool landUsingMovementDirection = true;  // or along the gravity of the cell
-    float inputMoveTime = 0.17f;
+    float inputMoveTime = 0.17f;  // of a swap
+    engine::Ease inputMoveEase = engine::Ease::EaseInOutQuad;
 
     float initialFallSpeed = 3;
     float initialSpawnSpeed = 3;
@@ -66,7 +67,7 @@ struct PlaybackSettings {
         if (playbackSpeed <= 0) playbackSpeed = 1;
         if (movementMaxSpeed <= 0) movementMaxSpeed = 16;
     }
-    DESCRIBE(PlaybackSettings, (), playbackSpeed, landUsingMovementDirection, inputMoveTime, initialFallSpeed, initialSpawnSpeed,
+    DESCRIBE(PlaybackSettings, (), playbackSpeed, landUsingMovementDirection, inputMoveTime, inputMoveEase, initialFallSpeed, initialSpawnSpeed,
              movementMaxSpeed, movementAcceleration, staggerTimeAfterMove, incomingTokenSpawnDelay, zMoveSortingOrder,
              outwardMovementPosition, conveyorMovementTime, preConveyorMovementDelay, postConveyorMovementDelay, conveyorMotion,
              shuffleStagger, shuffleCeremonyLength, outOfMovesCeremonyLength, claim, merge)

@@ -92,7 +92,6 @@ struct TokenPlaybackInformation {
 
     ClipRef spawnAnimation;
     ClipRef removeAnimation;
-    ClipRef claimObjectiveAnimation;  // while it flies to the counter of its objective
     ClipRef changeAnimation;          // when it loses a layer, or fills up
     ClipRef shuffleInAnimation;
     ClipRef shuffleOutAnimation;
@@ -100,7 +99,9 @@ struct TokenPlaybackInformation {
     DirectionalClips adjacentMatchImmuneAnimations;
     DirectionalClips failedMoveAnimations;
     SwapAnimationInformation swap;
-    engine::OrderedMap<std::string, ClipRef> animationMapping;  // those that rules ask for by name
+    // What rules ask for by name.
+    engine::OrderedMap<std::string, ClipRef> animationMapping;
+    engine::OrderedMap<std::string, engine::TemplateLink> effectMapping;
     IdleHintAnimationInformation idleHint;
     std::vector<AreaEffectModel> areaEffects;           // for the first explosion, the second...
     std::vector<StaggerInformation> damageStagger;      // in the same way
@@ -116,7 +117,6 @@ struct TokenPlaybackInformation {
     bool syncRemoveWithLastWindow = false;      // its removal begins with what is going on there, and not behind it
     float boardLockTimeOverrideOnRemove = NoOverrideDefaultValue;
     float removeAnimationLengthOverride = NoOverrideDefaultValue;
-    float popOffTimeOverride = NoOverrideDefaultValue;
 
     // How long the removal lasts, and how long it keeps the cells of the piece.
     float RemoveAnimationPlaybackTime() const {
@@ -127,11 +127,10 @@ struct TokenPlaybackInformation {
     }
     float RemoveActionDuration() const { return std::max(RemoveAnimationPlaybackTime(), BoardLockTimeOverrideOnRemove()); }
 
-    DESCRIBE(TokenPlaybackInformation, (), spawnAnimation, removeAnimation, claimObjectiveAnimation, changeAnimation, shuffleInAnimation,
-             shuffleOutAnimation, moveLandingAnimations, adjacentMatchImmuneAnimations, failedMoveAnimations, swap, animationMapping,
+    DESCRIBE(TokenPlaybackInformation, (), spawnAnimation, removeAnimation, changeAnimation, shuffleInAnimation,
+             shuffleOutAnimation, moveLandingAnimations, adjacentMatchImmuneAnimations, failedMoveAnimations, swap, animationMapping, effectMapping,
              idleHint, areaEffects, damageStagger, spawnAudioEvent, removalAudioEvent, changeAudioEvent, collectionAudioEvent, removeEffect, changeEffect,
-             passiveRemoveAnimationTiming, syncRemoveWithLastWindow, boardLockTimeOverrideOnRemove, removeAnimationLengthOverride,
-             popOffTimeOverride)
+             passiveRemoveAnimationTiming, syncRemoveWithLastWindow, boardLockTimeOverrideOnRemove, removeAnimationLengthOverride)
 };
 
 }  // namespace Velmora::Grid

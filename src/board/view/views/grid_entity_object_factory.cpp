@@ -66,10 +66,9 @@ std::string GridEntityObjectFactory::LookOf(const GridEntity& entity, const Grid
 
 std::vector<GridEntityPropertyData> GridEntityObjectFactory::GetEntityPropertyData(const GridEntity& entity, const GridEntityModel& model) {
     std::vector<GridEntityPropertyData> properties;
-    for (std::size_t i = 0; i < k_propertyTypeCount; ++i) {
-        const auto type = static_cast<Property>(i);
-        PropertyValue value;
-        if (model.PropertyModel().TryRawGet(type, entity.ID(), value)) properties.emplace_back(type, value);
+    for (const Property type : model.PropertyModel().RegisteredTypes()) {
+        const PropertyValue value = model.PropertyModel().RawGet(type, entity.ID());
+        if (value.IsPresent()) properties.emplace_back(type, value);
     }
     return properties;
 }
@@ -77,6 +76,7 @@ std::vector<GridEntityPropertyData> GridEntityObjectFactory::GetEntityPropertyDa
 GridEntityView* GridEntityObjectFactory::CreateEntityView(const GridEntity& entity, const GridEntityModel& model, const IGridLayout& layout,
                                                           engine::Object& board) const {
     const GridEntityLook* look = m_settings.templates.Find(LookOf(entity, model, layout));
+    if (!look) look = m_settings.templates.Find(entity.GridEntityTemplateID().ToString());
     const engine::Template* pattern = look ? look->templatePath.Get() : nullptr;
     if (!pattern) return nullptr;
     engine::Object& object = pattern->Instantiate(&board);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/utils/log_utils.h"
-#include "engine/animation/animator.h"
 #include "engine/base/frame_time.h"
 
 namespace Velmora::Grid {
@@ -32,6 +31,10 @@ bool GridEntityView::RefreshState(const std::vector<GridEntityPropertyData>& pro
         return true;
     }
     return false;
+}
+
+void GridEntityView::ShowCollected(const GridEntityView& original) {
+    if (m_sprite && original.m_look && original.m_look->collected) m_sprite->SetSprite(original.m_look->collected);
 }
 
 const TokenPlaybackInformation& GridEntityView::Playback() const {
@@ -72,14 +75,6 @@ void GridEntityView::RemoveAnimationClip(const ClipRef& clip) {
 void GridEntityView::DestroyClipGraph() {
     for (PlayingClip& playing : m_clips) playing.handle.Remove();
     m_clips.clear();
-}
-
-bool GridEntityView::SetTokenAnimationTrigger(const std::string& trigger, bool resetsOthers) {
-    auto* animator = GetObject().GetInChildren<engine::Animator>(true);
-    if (!animator || !animator->HasParameter(trigger)) return false;
-    if (resetsOthers) animator->ResetAllTriggers();
-    animator->SetTrigger(trigger);
-    return true;
 }
 
 void GridEntityView::SetSortingOrder(int order) {

@@ -24,7 +24,8 @@ struct GridEntityLook {
     engine::TemplateLink templatePath;
     engine::SpriteRef sprite;
     std::vector<State> states;  // the first that fits holds
-    DESCRIBE(GridEntityLook, (), templatePath, sprite, states)
+    engine::SpriteRef collected;  // what flies to the counter of an objective instead of the piece itself
+    DESCRIBE(GridEntityLook, (), templatePath, sprite, states, collected)
 };
 
 // The picture of one thing on the board, and all that actions may do to it. The object itself lies in its cell and is
@@ -38,6 +39,8 @@ public:
     void SetLook(const GridEntityLook& look);
     // Takes the picture for the first property that has one; false when nothing changed.
     bool RefreshState(const std::vector<GridEntityPropertyData>& properties);
+    // Becomes what the piece gives away.
+    void ShowCollected(const GridEntityView& original);
     // How its kind moves, comes and goes.
     const TokenPlaybackInformation& Playback() const;
 
@@ -47,8 +50,6 @@ public:
     void RemoveAnimationClip(const ClipRef& clip);
     // Stops them all, before the piece goes.
     void DestroyClipGraph();
-    // Triggers of the own animator; false for pieces that don't know it.
-    bool SetTokenAnimationTrigger(const std::string& trigger, bool resetsOthers);
 
     void PlayEffect(std::unique_ptr<ITransformEffect> effect) { m_compositeTransformEffect.AddEffect(std::move(effect)); }
 

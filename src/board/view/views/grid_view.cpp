@@ -9,6 +9,11 @@ REGISTER_COMPONENT(GridView);
 void GridView::Setup(GridEntityObjectFactory& factory, const IGridLayout& layout) {
     m_gridEntityObjectFactory = &factory;
     m_gridLayout = GridLayoutSquare(layout.Width(), layout.Height());
+    if (!m_pieces) return;
+    // There is room at the other sides. The pivot lies in the middle of the first cell, from which pieces are placed.
+    const engine::Vec2 size{static_cast<float>(layout.Width()) + 2, static_cast<float>(layout.Height()) + 1};
+    m_pieces->SetPivot(engine::Vec2{1.5f, 1.5f} / size);
+    m_pieces->SetSize(size);
 }
 
 GridEntityView* GridView::GetGridEntityView(NumericID id) const {
@@ -52,8 +57,10 @@ GridEntityView* GridView::CreateEntityView(const GridEntity& entity, const GridE
 }
 
 GridEntityView* GridView::CreateTemporaryEntityView(const GridEntity& entity, const GridEntityModel& gridEntityModel) {
-    GridEntityView* view = m_gridEntityObjectFactory->CreateEntityView(entity, gridEntityModel, m_gridLayout, GetObject());
-    if (view && view->Placement() == GridEntityView::PlacementType::AtOrigin) view->SetPosition(CalculatePositionForEntity(entity));
+    GridEntityView* view = m_gridEntityObjectFactory->CreateEntityView(entity, gridEntityModel, m_gridLayout, m_pieces ? *m_pieces : GetObject());
+    if (!view) return nullptr;
+    const bool isAtOrigin = view->Placement() == GridEntityView::PlacementType::AtOrigin;
+    view->SetPosition(isAtOrigin ? CalculatePositionForEntity(entity) : engine::Vec2{});
     return view;
 }
 

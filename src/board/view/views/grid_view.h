@@ -16,6 +16,7 @@ class GridView : public engine::Component {
 public:
     // Pictures of the board are drawn this large for a cell.
     static constexpr float k_unitsPerCell = 128;
+    static constexpr const char* k_layer = "Board";
 
     // Before the board is filled. The layout is copied.
     void Setup(GridEntityObjectFactory& factory, const IGridLayout& layout);
@@ -53,8 +54,9 @@ private:
     GridLayoutSquare m_gridLayout{0, 0};
     std::unordered_map<NumericID, engine::Ref<GridEntityView>> m_entityViews;
     engine::Ref<LinkedSegmentView> m_boardEdgeView;
+    engine::Ref<engine::Object> m_pieces;  // what lies below it is cut off at the upper edge, where new pieces come in
 
-    DESCRIBE(GridView, (engine::Component), m_boardEdgeView)
+    DESCRIBE(GridView, (engine::Component), m_boardEdgeView, m_pieces)
 };
 
 }  // namespace Velmora::Grid

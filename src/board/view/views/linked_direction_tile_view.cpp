@@ -38,6 +38,7 @@ void LinkedDirectionTileView::AddPiece(const engine::SpriteRef& sprite, GridInde
     auto& picture = piece.Add<engine::SpriteRenderer>();
     picture.SetSprite(sprite);
     picture.SetFlip(false, isMirrored);
+    picture.SetLayer(GridView::k_layer);
     picture.SetOrder(order);
     m_segmentViews.emplace_back(&piece);
 }

@@ -76,6 +76,7 @@ void LinkedSegmentView::AddPicture(engine::Object& cell, const std::string& name
     auto& picture = object.Add<engine::SpriteRenderer>();
     picture.SetSprite(m_sprites + "_" + name);
     picture.SetColor(m_color);
+    picture.SetLayer(GridView::k_layer);
     // Corners lie over the sides that meet in them.
     picture.SetOrder(m_order + (name.starts_with("corner") ? 1 : 0));
 }

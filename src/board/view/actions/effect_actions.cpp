@@ -1,0 +1,31 @@
+#include "board/view/actions/effect_actions.h"
+
+namespace Velmora::Grid::GridViewActions {
+
+PlayAnimationClip::PlayAnimationClip(PlaybackContext& board, GridEntityPtr entity, ClipRef clip, const AnimationTiming& timing)
+    : EntityViewAction(board, std::move(entity)), m_clip(std::move(clip)), m_timing(timing) {
+    m_duration = LengthOf(m_clip);
+}
+
+void PlayAnimationClip::CalculateViewTimings(const MappedTimeModel& times) {
+    m_startTime = m_timing.SyncWithOtherIndex ? times.AtGridIndex(m_timing.timingSyncIndex) : times.GetSynchronizedTime(m_entity->GridIndices());
+}
+
+void PlayAnimationClip::Start() {
+    GridEntityView* view = View();
+    if (!view || (view->IsAnimationClipPlaying(m_clip) && !m_timing.AllowAnimationInteruption)) return;
+    m_playing = view->PlayPausedAnimationClip(m_clip);
+}
+
+void PlayAnimationClip::Finish() {
+    GridEntityView* view = View();
+    if (view && m_playing) view->RemoveAnimationClip(m_clip);
+}
+
+void PlayFXByKeyAction::Start() {
+    const GridEntityView* view = View();
+    const engine::TemplateLink* effect = view ? view->Playback().effectMapping.Find(m_key) : nullptr;
+    if (effect) m_board.PlayEffect(*effect, view->GetObject().WorldPosition().XY());
+}
+
+}  // namespace Velmora::Grid::GridViewActions

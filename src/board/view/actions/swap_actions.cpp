@@ -1,0 +1,151 @@
+#include "board/view/actions/swap_actions.h"
+
+#include <cmath>
+
+namespace Velmora::Grid::GridViewActions {
+
+namespace {
+
+constexpr int k_activeOrder = 8;
+constexpr int k_passiveOrder = 7;
+
+}  // namespace
+
+SwapAdjacent::SwapAdjacent(PlaybackContext& board, const Movements& movements) : m_board(board) {
+    m_duration = board.settings.inputMoveTime;
+    for (const auto& movement : movements) {
+        const GridEntityPtr& entity = movement->entity;
+        Entry entry{entity,
+                    board.gridView.CalculatePositionForEntity(*entity),
+                    board.gridView.CalculatePositionForEntity(*entity, movement->offset),
+                    CellsWithOffset(*entity, movement->offset),
+                    movement->cause == EntityMovementCause::PlayerInput,
+                    nullptr,
+                    {}};
+        if (const GridEntityView* view = board.ViewOf(*entity)) {
+            const SwapAnimationInformation& clips = view->Playback().swap;
+            const Direction direction = board.Layout().GetDirectionFromCoordinateOffset(movement->offset);
+            entry.clip = ClipFor(entry.isActiveMover ? clips.active : clips.passive, direction);
+        }
+        m_duration = std::max(m_duration, LengthOf(entry.clip));
+        m_entries.push_back(std::move(entry));
+    }
+}
+
+void SwapAdjacent::CalculateViewTimings(const MappedTimeModel& times) {
+    for (const Entry& entry : m_entries) m_startTime = std::max(m_startTime, times.GetSynchronizedTime(SpanOf(entry.cells)));
+}
+
+void SwapAdjacent::ApplyViewTimings(MappedTimeModel& times) {
+    for (const Entry& entry : m_entries) times.SetTimeAtGridIndices(SpanOf(entry.cells), m_startTime, m_duration, this);
+}
+
+void SwapAdjacent::Start() {
+    m_board.PlaySound(SoundName());
+    for (Entry& entry : m_entries) {
+        GridEntityView* view = m_board.ViewOf(*entry.entity);
+        if (!view) continue;
+        entry.playing = view->PlayPausedAnimationClip(entry.clip);
+        view->SetSortingOrder(entry.isActiveMover ? k_activeOrder : k_passiveOrder);
+    }
+}
+
+void SwapAdjacent::Update(float elapsed) {
+    const float way = WayAt(engine::Clamp01(elapsed / m_duration));
+    for (Entry& entry : m_entries) {
+        entry.playing.SetTime(elapsed);
+        if (GridEntityView* view = m_board.ViewOf(*entry.entity)) view->SetPosition(engine::Lerp(entry.startPosition, entry.endPosition, way));
+    }
+}
+
+void SwapAdjacent::Finish() {
+    for (Entry& entry : m_entries) {
+        GridEntityView* view = m_board.ViewOf(*entry.entity);
+        if (!view) continue;
+        view->SetPosition(WayAt(1) > 0 ? entry.endPosition : entry.startPosition);
+        if (entry.playing) view->RemoveAnimationClip(entry.clip);
+        view->ResetSortingOrder();
+    }
+}
+
+FailedSwap::FailedSwap(PlaybackContext& board, const Movements& movements) : SwapAdjacent(board, movements) {
+    m_duration = board.settings.inputMoveTime * 2;
+    for (Entry& entry : m_entries) entry.cells = CellsWithOffset(*entry.entity, {});
+}
+
+float FailedSwap::WayAt(float progress) const {
+    if (progress >= 1) return 0;
+    return SwapAdjacent::WayAt(1 - std::abs(1 - 2 * progress));
+}
+
+FailedMove::FailedMove(PlaybackContext& board, GridEntityPtr entity, Direction direction) : EntityViewAction(board, std::move(entity)) {
+    if (const GridEntityView* view = View()) m_clip = ClipFor(view->Playback().failedMoveAnimations, direction);
+    m_duration = LengthOf(m_clip);
+}
+
+void FailedMove::Start() {
+    if (GridEntityView* view = View()) m_playing = view->PlayPausedAnimationClip(m_clip);
+}
+
+void FailedMove::Finish() {
+    GridEntityView* view = View();
+    if (view && m_playing) view->RemoveAnimationClip(m_clip);
+}
+
+MoveByShuffle::MoveByShuffle(PlaybackContext& board, std::shared_ptr<const EntityMovementData> movement)
+    : EntityViewAction(board, movement->entity), m_movement(std::move(movement)) {
+    if (const GridEntityView* view = View()) {
+        m_outClip = view->Playback().shuffleOutAnimation;
+        m_inClip = view->Playback().shuffleInAnimation;
+    }
+    m_outTime = WaveTime(m_entity->Origin());
+    m_inTime = std::max(WaveTime(m_entity->Origin() + m_movement->offset), m_outTime + LengthOf(m_outClip));
+    m_duration = m_inTime + LengthOf(m_inClip);
+}
+
+// The wave runs from the upper left to the lower right.
+float MoveByShuffle::WaveTime(GridIndex index) const {
+    return m_board.settings.shuffleStagger * static_cast<float>(index.x - index.y + m_board.Layout().Height());
+}
+
+void MoveByShuffle::CalculateViewTimings(const MappedTimeModel& times) { m_startTime = times.GetSynchronizedTime(m_entity->GridIndices()); }
+
+void MoveByShuffle::ApplyViewTimings(MappedTimeModel& times) {
+    times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, m_duration, this);
+    // Whoever comes to stand there next waits for it, too.
+    times.SetTimeAtGridIndices(SpanOf(CellsWithOffset(*m_entity, m_movement->offset)), m_startTime, m_duration, this);
+}
+
+void MoveByShuffle::Start() {
+    if (GridEntityView* view = View()) m_playing = view->PlayPausedAnimationClip(m_outClip);
+}
+
+void MoveByShuffle::Update(float elapsed) {
+    GridEntityView* view = View();
+    if (!view) return;
+    if (elapsed < m_inTime) return m_playing.SetTime(std::max(0.0f, elapsed - m_outTime));
+    if (!m_hasMoved) {
+        m_hasMoved = true;
+        view->SetPosition(m_board.gridView.CalculatePositionForEntity(*m_entity, m_movement->offset));
+        if (m_playing) view->RemoveAnimationClip(m_outClip);
+        m_playing = view->PlayPausedAnimationClip(m_inClip);
+    }
+    m_playing.SetTime(elapsed - m_inTime);
+}
+
+void MoveByShuffle::Finish() {
+    GridEntityView* view = View();
+    if (view && m_playing) view->RemoveAnimationClip(m_inClip);
+}
+
+void BannerCeremony::ApplyViewTimings(MappedTimeModel& times) {
+    times.SetTimeAtGridIndex(GridIndex::Zero, m_startTime, m_duration, this);
+    times.SynchronizeAllGridTimes(this);
+}
+
+void BannerCeremony::Start() {
+    m_board.surroundings.ShowBanner(m_banner);
+    if (m_banner == IBoardSurroundings::Banner::Shuffle) m_board.PlaySound("shuffle");
+}
+
+}  // namespace Velmora::Grid::GridViewActions

@@ -1,0 +1,108 @@
+#include "board/view/grid_view_controller.h"
+
+#include "board/view/actions/claim_actions.h"
+#include "core/utils/log_utils.h"
+#include "engine/base/frame_time.h"
+#include "engine/scene/camera.h"
+
+namespace Velmora::Grid {
+
+namespace {
+
+constexpr float k_dragThreshold = 0.1f;  // in inches
+
+}  // namespace
+
+GridViewController::GridViewController(const GridViewServices& services, const BoardPlace& place, GridResolver& resolver, IBoardInput& input)
+    : m_services(services),
+      m_place(place),
+      m_resolver(resolver),
+      m_factory(services.viewSettings),
+      m_gridView(&CreateBoard(m_factory, resolver)),
+      m_context{services.playbackSettings, *m_gridView,         services.audioDispatcher, services.cascadeAudioPlayer,
+                *place.particles,          *place.surroundings, resolver.RuleContainer()},
+      m_times(resolver.Layout(), *resolver.ObjectiveModel()),
+      m_builder(m_context, m_director, m_times),
+      m_input(*m_gridView, services.gestureService, input, k_dragThreshold) {
+    ScaleAndCenterGridView();
+    m_services.updateController.RegisterCallback({this, &GridViewController::Update});
+}
+
+GridViewController::~GridViewController() {
+    m_services.updateController.RemoveCallback({this, &GridViewController::Update});
+    if (m_gridView) m_gridView->GetObject().Destroy();
+}
+
+GridView& GridViewController::CreateBoard(GridEntityObjectFactory& factory, GridResolver& resolver) {
+    auto* board = engine::Instantiate<Grid::GridView>("Prefabs/GridView");
+    if (!board) throw engine::DataError("Prefabs/GridView: there is no board to play on");
+    board->Setup(factory, resolver.Layout());
+    board->PopulateGridEntityViews(resolver.CurrentModel());
+    return *board;
+}
+
+void GridViewController::Show(const StagesToShow& steps) {
+    if (steps.isFirst) m_boardAtRest.reset();
+    m_builder.AddSteps(steps);
+    if (!steps.isLast) return;
+    if (steps.followsMove) m_builder.ShowInputFeedback(m_resolver);
+    if (const GridResolutionStage* last = m_builder.LastStage()) m_boardAtRest = std::make_unique<GridEntityModel>(last->GridEntityModel());
+}
+
+void GridViewController::Update() {
+    if (!m_gridView) return;
+    m_director.Update(engine::Time::Delta());
+    m_slideTime += engine::Time::Delta();
+    ScaleAndCenterGridView();
+    if (m_boardAtRest && !IsPlaying()) CompareWithBoard();
+}
+
+void GridViewController::CompareWithBoard() {
+    const int repaired = m_gridView->Repair(*m_boardAtRest);
+    m_boardAtRest.reset();
+    if (repaired > 0) LogUtils::WarningLog(fmt::format("{} pieces were not shown as they are", repaired));
+}
+
+void GridViewController::FinishRewardsAndFreeze() {
+    m_director.FinishActions([](const IGridViewAction& action) { return dynamic_cast<const GridViewActions::ClaimTokenRemovedObjective*>(&action) != nullptr; });
+    m_director.PlaybackSpeedMultiplier = 0;
+}
+
+void GridViewController::SlideIn() {
+    m_services.audioDispatcher.Play("boardSwitch");
+    m_slideTime = 0;
+    m_slideFrom = 1;
+    m_slideTo = 0;
+    ScaleAndCenterGridView();
+}
+
+void GridViewController::SlideOut() {
+    m_slideTime = 0;
+    m_slideFrom = 0;
+    m_slideTo = -1;
+}
+
+void GridViewController::ScaleAndCenterGridView() {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!m_place.area || !camera) return;
+    const engine::Rect area = m_place.area->WorldBounds();
+    const GridViewSettings& settings = m_services.viewSettings;
+    const float scale = std::min(area.width / static_cast<float>(settings.maximumWidth), area.height / static_cast<float>(settings.maximumHeight));
+    const engine::Vec2 size = m_gridView->Layout().GetDimensions().Size();
+    engine::Vec2 position = area.Center() - (size - engine::Vec2{1, 1}) * (scale / 2);
+    const float slide = engine::Eased(engine::Ease::EaseInOutCubic, m_slideFrom, m_slideTo, engine::Clamp01(m_slideTime / k_slideDuration));
+    position.x += slide * camera->WorldView().width;
+    engine::Object& board = m_gridView->GetObject();
+    if (board.AnchoredPosition() == position && board.Scale().x == scale) return;
+    board.SetAnchoredPosition(position);
+    board.SetScale(scale);
+}
+
+void GridViewController::PlayIdleHint(const GridEntity& entity, engine::Vec3 ripple, bool shouldOffset, bool shouldPlayAudio) {
+    GridEntityView* view = m_gridView ? m_gridView->GetGridEntityView(entity) : nullptr;
+    if (!view) return;
+    view->PlayEffect(std::make_unique<IdleHintTransformEffect>(view->Playback().idleHint, shouldOffset ? ripple.XY() : engine::Vec2{},
+                                                               shouldPlayAudio ? &m_services.audioDispatcher : nullptr));
+}
+
+}  // namespace Velmora::Grid

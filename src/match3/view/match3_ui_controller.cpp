@@ -1,0 +1,35 @@
+#include "match3/view/match3_ui_controller.h"
+
+#include "engine/animation/animator.h"
+
+namespace Velmora::MatchThree {
+
+REGISTER_COMPONENT(Match3UIController);
+
+void Match3UIController::SetMoveCounter(int count) {
+    if (count == std::exchange(m_shownMoves, count)) return;
+    const bool isInfinite = count == k_numberOfMovesForInfinite;
+    if (m_infinitySymbol) m_infinitySymbol->SetActive(isInfinite);
+    if (!m_moveCounter) return;
+    m_moveCounter->GetObject().SetActive(!isInfinite);
+    m_moveCounter->SetText(std::to_string(count));
+    auto* animator = m_moveCounter->GetObject().Get<engine::Animator>();
+    if (animator && count <= k_fewMoves) animator->SetTrigger("Punch");
+}
+
+void Match3UIController::SetLevelIndicator(int level) {
+    if (m_levelIndicator) m_levelIndicator->SetText(std::to_string(level));
+}
+
+std::optional<engine::Vec2> Match3UIController::GetLocationOfObjectiveView(NumericID objectiveID) const {
+    const ObjectiveView* view = m_objectives ? m_objectives->Find(objectiveID) : nullptr;
+    if (!view) return std::nullopt;
+    return view->GetObject().WorldBounds().Center();
+}
+
+void Match3UIController::ShowBanner(Banner banner) {
+    const engine::TemplateLink& shown = banner == Banner::Shuffle ? m_shuffleBanner : m_noMovesBanner;
+    if (shown) shown.Instantiate(&GetObject()).DestroyAfter(k_bannerSeconds);
+}
+
+}  // namespace Velmora::MatchThree

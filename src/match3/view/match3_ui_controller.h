@@ -1,0 +1,38 @@
+#pragma once
+
+#include "board/view/playback/playback_context.h"
+#include "match3/view/objectives_display.h"
+
+namespace Velmora::MatchThree {
+
+// The head-up display of a match: what is asked, how many moves are left, and the place for announcements.
+class Match3UIController : public engine::Component, public Grid::IBoardSurroundings {
+public:
+    static constexpr int k_numberOfMovesForInfinite = -1;
+
+    void SetUpObjectives(const GameObjectiveModel& objectives) { m_objectives->SetUpObjectives(objectives); }
+    void SetMoveCounter(int count);
+    void SetLevelIndicator(int level);
+
+    std::optional<engine::Vec2> GetLocationOfObjectiveView(NumericID objectiveID) const override;
+    void ClaimObjective(NumericID objectiveID) override { m_objectives->ClaimObjective(objectiveID); }
+    void UnclaimObjective(NumericID objectiveID) override { m_objectives->UnclaimObjective(objectiveID); }
+    void ShowBanner(Banner banner) override;
+
+private:
+    // From here on the counter warns.
+    static constexpr int k_fewMoves = 5;
+    static constexpr float k_bannerSeconds = 1.2f;
+
+    engine::Ref<ObjectivesDisplay> m_objectives;
+    engine::Ref<engine::Label> m_moveCounter;
+    engine::Ref<engine::Object> m_infinitySymbol;
+    engine::Ref<engine::Label> m_levelIndicator;
+    engine::TemplateLink m_shuffleBanner;
+    engine::TemplateLink m_noMovesBanner;
+    int m_shownMoves = -2;
+    DESCRIBE(Match3UIController, (engine::Component), m_objectives, m_moveCounter, m_infinitySymbol, m_levelIndicator, m_shuffleBanner,
+             m_noMovesBanner)
+};
+
+}  // namespace Velmora::MatchThree

@@ -1,0 +1,98 @@
+#include "match3/view/match_game_scene_controller.h"
+
+#include "core/utils/log_utils.h"
+#include "engine/base/resources.h"
+#include "engine/scene/scene.h"
+#include "match3/match3_bindings.h"
+
+namespace Velmora::MatchThree {
+
+REGISTER_COMPONENT(MatchGameSceneController);
+
+namespace {
+
+template <class Record>
+void BindRecord(engine::Container& container, const std::string& path) {
+    container.Single<Record>([path](engine::Container&) { return std::make_unique<Record>(*engine::Resources::Record<Record>(path)); });
+}
+
+void InstallMatchGame(engine::Container& container) {
+    BindRecord<Grid::PlaybackSettings>(container, "Settings/BoardPlayback");
+    BindRecord<Grid::GridViewSettings>(container, "Settings/BoardLooks");
+    BindRecord<Grid::CascadeAudioPlayer::Settings>(container, "Settings/CascadeAudio");
+    container.Single<Grid::CascadeAudioPlayer>();
+    container.Single<Grid::GridViewControllerFactory>().As<Grid::IGridViewControllerFactory>();
+    BindMatchGame(container);
+}
+REGISTER_INSTALLER(MatchGame, InstallMatchGame);
+
+}  // namespace
+
+void MatchGameSceneController::OnStart() {
+    m_inputService->OnBackButtonPressedEvent.Add(this, &MatchGameSceneController::OnBackButtonPressed);
+    m_resultPanel->LeaveEvent.Add(this, &MatchGameSceneController::Leave);
+    m_resultPanel->RetryEvent.Add(this, &MatchGameSceneController::Retry);
+    m_boards->SetPlace({m_boardArea, m_particles, m_hud});
+    const LevelDataDefs::RawLevelData* level = m_levelConfiguration->Data();
+    if (!level) {
+        LogUtils::ErrorLog("No level was chosen");
+        return Leave();
+    }
+    try {
+        StartLevel(*level);
+    } catch (const std::exception& exception) {
+        LogUtils::ExceptionLog(exception, "The level can't be played");
+        Leave();
+    }
+}
+
+void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& level) {
+    const int number = m_levelConfiguration->LevelIndex();
+    if (m_background && !m_backgrounds.empty()) m_background->SetSprite(m_backgrounds[static_cast<std::size_t>(std::max(number - 1, 0) / 5) % m_backgrounds.size()]);
+    m_game->LoadLevel(level, m_levelConfiguration->LevelFileName());
+    m_hud->SetLevelIndicator(number);
+    m_hud->SetUpObjectives(m_game->StateModel()->ObjectiveModel());
+    m_game->OnLevelWonEvent.Add(this, &MatchGameSceneController::OnLevelWon);
+    m_game->OnLevelLostEvent.Add(this, [this](bool) { StartRoutine(ShowResult(MatchResultPanel::Face::Lost)); });
+    m_game->InputEnabled = true;
+    m_game->OnBoardBecameVisible();
+}
+
+void MatchGameSceneController::Update() {
+    if (const GameStateModel* game = m_game->StateModel()) m_hud->SetMoveCounter(game->MovesRemaining());
+}
+
+// The moves that are left turn into special tokens before the result is shown.
+void MatchGameSceneController::OnLevelWon() {
+    m_game->RequestHeroMode([this] { StartRoutine(ShowResult(MatchResultPanel::Face::Won)); });
+}
+
+engine::Routine MatchGameSceneController::ShowResult(MatchResultPanel::Face face) {
+    m_game->InputEnabled = false;
+    co_await engine::Seconds(m_pauseAfterEnd);
+    m_audioDispatcher->Play(face == MatchResultPanel::Face::Won ? "victory_end" : "level_lost");
+    m_resultPanel->Show(face);
+}
+
+void MatchGameSceneController::OnLeavePressed() {
+    if (!m_resultPanel->IsShown()) m_resultPanel->Show(MatchResultPanel::Face::Leave);
+}
+
+void MatchGameSceneController::Leave() {
+    if (std::exchange(m_isLeaving, true)) return;
+    if (m_game->StateModel()) m_game->OnQuit();
+    m_transitionService->StartTransition({.targetScene = m_sceneSettings->worldBuilderScene, .type = TransitionType::Animated});
+}
+
+void MatchGameSceneController::Retry() {
+    if (std::exchange(m_isLeaving, true)) return;
+    m_game->OnQuit();
+    m_transitionService->StartTransition({.targetScene = m_sceneSettings->matchGameScene, .type = TransitionType::Animated});
+}
+
+void MatchGameSceneController::OnDestroyed() {
+    m_inputService->OnBackButtonPressedEvent.RemoveAll(this);
+    m_game->ShutDown();
+}
+
+}  // namespace Velmora::MatchThree

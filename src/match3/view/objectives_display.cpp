@@ -1,0 +1,104 @@
+#include "match3/view/objectives_display.h"
+
+#include <algorithm>
+
+#include "core/utils/log_utils.h"
+#include "engine/animation/animator.h"
+#include "engine/base/resources.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(ObjectiveView);
+REGISTER_COMPONENT(ObjectivesDisplay);
+
+namespace {
+
+using namespace GameObjectiveDefs;
+
+struct Goal {
+    const Grid::GridEntityData* entity = nullptr;  // what it is about
+    int remaining = 0;
+};
+
+template <class Objective>
+bool ReadEntries(const IGameObjective& objective, Goal& goal) {
+    const auto* found = dynamic_cast<const Objective*>(&objective);
+    if (!found) return false;
+    goal.remaining = found->Quota() - found->Progress();
+    if (!found->Entries().empty()) goal.entity = &found->Entries().front();
+    return true;
+}
+template <class Objective>
+bool ReadEntity(const IGameObjective& objective, Goal& goal) {
+    const auto* found = dynamic_cast<const Objective*>(&objective);
+    if (!found) return false;
+    goal.remaining = found->Quota() - found->Progress();
+    goal.entity = &found->Entity();
+    return true;
+}
+
+Goal ReadGoal(const IGameObjective& objective) {
+    Goal goal;
+    ReadEntries<RemoveGridEntitiesObjective>(objective, goal) || ReadEntries<CollectableObjective>(objective, goal) ||
+        ReadEntries<PermanentCollectableObjective>(objective, goal) || ReadEntity<CollectProgressionTokenObjective>(objective, goal) ||
+        ReadEntity<SpreadGridEntityObjective>(objective, goal) || ReadEntity<UncoverObjectivesObjective>(objective, goal);
+    return goal;
+}
+
+engine::SpriteRef FindIcon(const Grid::GridEntityData& entity) {
+    const auto settings = engine::Resources::Record<ObjectiveViewSettings>("Settings/ObjectiveViews");
+    std::string name = entity.TemplateID();
+    if (const auto* colour = entity.FindProperty("MatchCategory")) name += colour->Value().ToString();
+    if (const engine::SpriteRef* icon = settings->objectiveViews.Find(name)) return *icon;
+    LogUtils::ErrorLog(fmt::format("Settings/ObjectiveViews: there is no picture for {}", name));
+    return engine::PictureLibrary::Placeholder();
+}
+
+}  // namespace
+
+void ObjectiveView::Initialise(const engine::SpriteRef& icon, int amount) {
+    if (m_icon) m_icon->SetSprite(icon);
+    m_amount = amount;
+    Refresh();
+}
+
+void ObjectiveView::SetObjectiveCounter(int amount) {
+    if (m_amount == amount) return;
+    m_amount = amount;
+    Refresh();
+    if (auto* animator = Get<engine::Animator>()) animator->SetTrigger("Punch");
+}
+
+void ObjectiveView::Refresh() {
+    if (m_counter) {
+        m_counter->SetText(std::to_string(std::max(m_amount, 0)));
+        m_counter->GetObject().SetActive(m_amount > 0);
+    }
+    if (m_tick) m_tick->SetActive(m_amount <= 0);
+}
+
+void ObjectivesDisplay::SetUpObjectives(const GameObjectiveModel& objectives) {
+    for (const auto& [id, view] : m_objectiveViews) {
+        if (view) view->GetObject().Destroy();
+    }
+    m_objectiveViews.clear();
+    for (const auto& objective : objectives.Objectives()) {
+        const Goal goal = ReadGoal(*objective);
+        if (objective->IsMet() || !goal.entity) continue;
+        auto* view = m_objectiveView.Instantiate(&GetObject()).Get<ObjectiveView>();
+        if (!view) continue;
+        view->Initialise(FindIcon(*goal.entity), goal.remaining);
+        m_objectiveViews[objective->ID()] = view;
+    }
+}
+
+ObjectiveView* ObjectivesDisplay::Find(NumericID objectiveID) const {
+    const auto* view = m_objectiveViews.Find(objectiveID);
+    return view ? view->Get() : nullptr;
+}
+
+void ObjectivesDisplay::Change(NumericID objectiveID, int difference) {
+    if (ObjectiveView* view = Find(objectiveID)) view->SetObjectiveCounter(view->Amount() + difference);
+}
+
+}  // namespace Velmora

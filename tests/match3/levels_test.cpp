@@ -1,0 +1,192 @@
+#include <gmock/gmock.h>
+
+#include "board/rules/swaps.h"
+#include "content/content_bindings.h"
+#include "content/packs/pack_maker.h"
+#include "core/persistence/savemodels/level_progress_models.h"
+#include "core/persistence/settings/global_remote_settings_provider.h"
+#include "economy/economy_bindings.h"
+#include "economy/player/player.h"
+#include "engine/base/main_thread.h"
+#include "match3/game/match_results.h"
+#include "match3/levels/match_three_progress_listener.h"
+#include "match3/match3_bindings.h"
+#include "played_match.h"
+#include "progression/progression_bindings.h"
+
+namespace Velmora::MatchThree {
+namespace {
+
+// The game's real services and levels, with a new player.
+class Levels : public GameFoldersTest {
+protected:
+    void SetUp() override {
+        GameFoldersTest::SetUp();
+        const engine::Path pack = m_root / "shipped/packs/V1_ALL_ANY_UNI_DATA";
+        ASSERT_TRUE(Content::PackMaker("assets/content", pack, pack.filename().string()).Make());
+        engine::Folders::Set(m_root / "shipped", m_root / "persistent", m_root / "cache");
+        project.Single<SerializationService>();
+        project.Single<PlayerStateController>();
+        project.Single<GameDataModelProvider>();
+        project.Single<EventNotifier>();
+        project.Single<RemoteSettingsService>([](engine::Container&) { return std::make_unique<RemoteSettingsService>(); });
+        project.Single<GlobalRemoteSettingsProvider>();
+        Content::BindContent(project);
+        Content::MountShippedPacks(project);
+        BindProgression(project);
+        BindEconomy(project);
+        BindMatchThree(project);
+        Wait(Player().ReadProgressSaveDataFromExternalSource());
+        project.Start();
+        auto items = std::make_shared<ItemManager>("");
+        items->ReloadData().Forget();
+        project.Get<ItemManagerProvider>().SetItemManager(items);
+        Frame();
+    }
+    void TearDown() override {
+        project.Dispose();
+        engine::TaskScheduler::DropAll();
+        GameFoldersTest::TearDown();
+    }
+    static void Wait(const engine::Task<>& task) {
+        while (!task.IsDone()) {
+            engine::WorkerPool::WaitUntilIdle();
+            engine::MainThread::RunPosted();
+        }
+        task.Result();
+    }
+    void Frame() {
+        engine::WorkerPool::WaitUntilIdle();
+        engine::MainThread::RunPosted();
+        project.Update();
+    }
+    Velmora::Player& Player() { return project.Get<PlayerProvider>().Player(); }
+    int Have(const std::string& itemID) { return Player().Inventory().TryGetItemQuantity(itemID).value_or(-1); }
+    template <class Model>
+    Model& Saved() { return project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<Model>(); }
+
+    engine::Container project{"test"};
+};
+
+// One visit to the match scene.
+struct Visit {
+    Visit(engine::Container& project, int level) : scene("match", &project) {
+        auto& configuration = project.Get<LevelConfigurationDataProvider>();
+        configuration.SetLevelIndex(level);
+        scene.Single<PlainViews>().As<Grid::IGridViewControllerFactory>();
+        BindMatchGame(scene);
+        scene.Start();
+        game = &scene.Get<MatchGameController>();
+        game->LoadLevel(*configuration.Data(), configuration.LevelFileName());
+        game->InputEnabled = true;
+        game->OnLevelWonEvent.Add(this, [this] { isOver = true; });
+        game->OnLevelLostEvent.Add(this, [this](bool) { isOver = true; });
+        LetRest();
+    }
+    ~Visit() { scene.Dispose(); }
+    void LetRest() {
+        for (int i = 0; i < 12; ++i) {
+            engine::WorkerPool::WaitUntilIdle();
+            scene.Update();
+        }
+    }
+    void Win() {
+        game->ForceLevelWin();
+        LetRest();
+    }
+
+    engine::Container scene;
+    MatchGameController* game = nullptr;
+    bool isOver = false;
+};
+
+TEST_F(Levels, AWinPaysAndLeadsOn) {
+    auto& progress = Saved<MatchThreeLevelsProgressModel>();
+    const int stars = Have("Star"), coins = Have("Coin");
+    {
+        Visit visit(project, 1);
+        EXPECT_EQ(Saved<Match3LevelStatsDataModel>().Map["Standard"].size(), 1u);
+        visit.Win();
+        visit.game->OnQuit();
+    }
+    EXPECT_EQ(Have("Star"), stars + 1);
+    EXPECT_GT(Have("Coin"), coins);
+    EXPECT_EQ(progress.CurrentLevelIndex, 2);
+    EXPECT_EQ(progress.LevelTracking.NumberFinishedLevels, 1);
+    EXPECT_TRUE(Saved<Match3LevelStatsDataModel>().Map["Standard"].empty());
+
+    Visit(project, 1).Win();
+    EXPECT_EQ(progress.CurrentLevelIndex, 2) << "an earlier level was played again";
+    progress.CurrentLevelIndex = project.Get<LevelLibrary>().GetLevelCount();
+    Visit(project, progress.CurrentLevelIndex).Win();
+    EXPECT_TRUE(progress.EndOfContentReached);
+    EXPECT_EQ(progress.CurrentLevelIndex, project.Get<LevelLibrary>().GetLevelCount());
+}
+
+TEST_F(Levels, LeavingCostsAHeartAfterTheFirstMove) {
+    const int hearts = Have("Heart");
+    {
+        Visit visit(project, 1);
+        visit.game->OnQuit();
+    }
+    EXPECT_EQ(Have("Heart"), hearts);
+    {
+        Visit visit(project, 1);
+        const auto moves = Grid::GridRuleUtils::GetValidSwapActions(*visit.game->Resolver(), 1);
+        const Grid::GridIndex from = moves[0]->entity->Origin(), to = from + moves[0]->offset;
+        const auto direction = visit.game->Resolver()->Layout().GetDirectionFromCoordinateOffset(moves[0]->offset);
+        EXPECT_TRUE(visit.game->OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction}));
+        visit.LetRest();
+        visit.game->OnQuit();
+        visit.game->OnQuit();
+    }
+    EXPECT_EQ(Have("Heart"), hearts - 1);
+    EXPECT_EQ(Saved<Match3LevelStatsDataModel>().Map["Standard"]["FirstCatch"].NumberFails, 1);
+}
+
+TEST_F(Levels, UnknownLevelsAreReported) {
+    auto& levels = project.Get<LevelConfigurationDataProvider>();
+    levels.SetLevelIndex(2);
+    engine::LogCapture log;
+    levels.SetLevelIndex(999);
+    levels.SetLevelID("Nowhere");
+    EXPECT_TRUE(log.Has("Could not load level configuration data for level with index 999"));
+    EXPECT_TRUE(log.Has("Could not load level configuration data for level with ID Nowhere"));
+    EXPECT_NE(levels.Data(), nullptr) << "the last level stays";
+    EXPECT_THROW(levels.SetLevelFileName("Nowhere"), engine::DataError);
+    levels.SetLevelID("ThinIce");
+    EXPECT_EQ(levels.LevelFileName(), "ThinIce");
+}
+
+// Touches of all kinds at any time, also while the board is at work: every level comes to an end, hero mode included.
+TEST_F(Levels, EndUnderAnyHand) {
+    for (int level = 1; level <= project.Get<LevelLibrary>().GetLevelCount(); ++level) {
+        SCOPED_TRACE(level);
+        Visit visit(project, level);
+        MatchGameController& game = *visit.game;
+        RandomNumberProvider hand(1'000'000 + level);
+        const auto pick = [&hand](const auto& list) { return list[static_cast<std::size_t>(hand.Next(static_cast<std::int32_t>(list.size())))]; };
+        for (int touch = 0; touch < 20'000 && !visit.isOver; ++touch) {
+            const Grid::IGridLayout& layout = game.Resolver()->Layout();
+            const Grid::GridIndex index{hand.Next(layout.Width()), hand.Next(layout.Height())};
+            const Grid::Direction direction = pick(layout.AdjacencyDirections());
+            const Grid::GridIndex to = index + layout.GetCoordinateOffsetFromDirection(direction);
+            const int kind = hand.Next(20);
+            if (kind == 0) game.OnTapped({.gridIndex = index});
+            else if (kind == 1) game.OnDoubleTapped({.gridIndex = index});
+            else if (kind == 2) game.OnBoostSelected(pick(std::vector<std::string>{"", InGameBoostActions::k_removeOne, InGameBoostActions::k_freeSwap}));
+            else game.OnDragged({.StartIndex = index, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction});
+            if (hand.Next(3) == 0) engine::WorkerPool::WaitUntilIdle();
+            visit.scene.Update();
+        }
+        EXPECT_TRUE(visit.isOver) << game.Resolver()->GetCurrentGameStateID();
+        if (game.HeroModeCoins() == 0) continue;
+        bool hasEnded = false;
+        game.RequestHeroMode([&] { hasEnded = true; });
+        for (int i = 0; i < 1000 && !hasEnded; ++i) visit.LetRest();
+        EXPECT_TRUE(hasEnded);
+    }
+}
+
+}  // namespace
+}  // namespace Velmora::MatchThree

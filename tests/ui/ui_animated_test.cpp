@@ -1,0 +1,60 @@
+#include "ui/animated/ui_animated_game_component.h"
+#include "ui/ui_fixture.h"
+
+namespace Velmora::UI {
+namespace {
+
+struct AnimatedParts : UIFixture {
+    AnimatedParts() : part(*Make(R"({"UIAnimatedGameComponent": {}, "Animator": {"controller": "Animations/FromTop"}})")
+                                .Get<UIAnimatedGameComponent>()) {}
+    AnimatedGameComponent::AnimationCallback Note(const char* what) {
+        return [this, what] { notes += what; };
+    }
+    UIAnimatedGameComponent& part;
+    std::string notes;
+};
+
+TEST_F(AnimatedParts, ComeAndGoWithAnimations) {
+    part.Present(Note("there already "));
+    EXPECT_EQ(notes, "there already ");
+    part.Dismiss(Note("gone "));
+    Play(0.1);
+    EXPECT_FALSE(part.IsActive());
+    EXPECT_TRUE(part.IsVisible());
+    part.Dismiss(Note("gone for the second "));
+    Play(1);
+    EXPECT_EQ(notes, "there already gone for the second ");
+    EXPECT_FALSE(part.IsVisible());
+    part.Present(Note("back"));
+    Play(1);
+    EXPECT_EQ(notes, "there already gone for the second back");
+    EXPECT_TRUE(part.IsVisibleAndActive());
+}
+
+TEST_F(AnimatedParts, NeverGetStuckBetween) {
+    const engine::Vec2 home = part.GetObject().AnchoredPosition();
+    const std::function<void()> orders[] = {[this] { part.Present(); }, [this] { part.Dismiss(); }, [this] { part.Show(); },
+                                            [this] { part.Hide(); },    [this] { part.Present({}, true); }};
+    for (const double pause : {0.0, 0.02, 0.15}) {
+        for (const auto& first : orders) {
+            for (const auto& second : orders) {
+                first();
+                Play(pause);
+                second();
+                Play(pause);
+                part.Present();
+                Play(1);
+                EXPECT_TRUE(part.IsVisibleAndActive());
+                EXPECT_NEAR(part.GetObject().AnchoredPosition().y, home.y, 0.01) << pause;
+                second();
+                Play(pause);
+                part.Dismiss();
+                Play(1);
+                EXPECT_FALSE(part.IsVisible() || part.IsActive());
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace Velmora::UI

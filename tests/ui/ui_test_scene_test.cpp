@@ -1,0 +1,47 @@
+#include "core/input/input_service.h"
+#include "engine/ui/label.h"
+#include "ui/game_with_player.h"
+
+namespace Velmora::UI {
+namespace {
+
+struct WholeInterface : GameWithPlayer {
+    // Texts that don't fit the room they have, on what is seen now.
+    std::string FindTextsThatDoNotFit() {
+        std::string tooLong;
+        for (const auto& scene : engine::Scenes::Loaded()) {
+            for (const engine::Object* root : scene->Roots()) {
+                for (engine::Label* label : root->GetAll<engine::Label>(false)) {
+                    auto& layout = label->GetLayout();
+                    constexpr float k_tolerance = 2;
+                    if (layout.RenderedWidth() > layout.Box().width + k_tolerance || layout.RenderedHeight() > layout.Box().height + k_tolerance) {
+                        tooLong += fmt::format("{}: {}\n", label->GetObject().Path(), label->Text());
+                    }
+                }
+            }
+        }
+        return tooLong;
+    }
+};
+
+TEST_F(WholeInterface, HasRoomForEveryLanguage) {
+    project.Instance(UpdateController::Create());
+    project.Single<InputService>();
+    const engine::LogCapture log;
+    engine::Scenes::Load("Scenes/UITestScene");
+    Play(0.5);
+    engine::Object* pages = engine::Scenes::Active().FindRoot("Canvas")->FindChild("Pages");
+    ASSERT_FALSE(pages->Children().empty());
+    for (const char* code : {"en", "de", "fr", "it", "es"}) {
+        Speak(code);
+        for (engine::Object* page : pages->Children()) {
+            for (engine::Object* other : pages->Children()) other->SetActive(other == page);
+            Play(1);
+            EXPECT_EQ(FindTextsThatDoNotFit(), "") << page->Name() << " in " << code;
+        }
+    }
+    EXPECT_FALSE(log.Has("expected")) << "a template is broken";
+}
+
+}  // namespace
+}  // namespace Velmora::UI
