@@ -32,7 +32,7 @@ add_custom_target(assets
   VERBATIM)
 
 # Programs that draw.
-foreach(PROGRAM game test_engine benchmark_engine test_core test_ui)
+foreach(PROGRAM game test_engine benchmark_engine test_core test_ui test_match3_view)
   if(TARGET ${PROGRAM})
     add_dependencies(${PROGRAM} assets)
   endif()

@@ -18,7 +18,8 @@ struct GameWithPlayer : UIFixture {
         project.Single<PlayerStateController>();
         project.Single<GameDataModelProvider>();
         project.Single<EventNotifier>();
-        project.Single<RemoteSettingsService>([](engine::Container&) { return std::make_unique<RemoteSettingsService>(); });
+        project.Single<RemoteSettingsService>(
+            [](engine::Container&) { return std::make_unique<RemoteSettingsService>(); });
         project.Single<GlobalRemoteSettingsProvider>();
         Content::BindContent(project);
         BindProgression(project);

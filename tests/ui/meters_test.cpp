@@ -43,7 +43,8 @@ TEST_F(Meters, ABarShowsItsProgress) {
     auto* meter = object.Get<LinearProgressMeter>();
     const auto text = [&] { return object.FindChild("Percentage")->Get<engine::Label>()->Text(); };
     const float room = object.FindChild("Room")->Size().x;
-    const std::tuple<float, const char*, float> cases[] = {{0.456f, "45%", 0.456f}, {0.29f, "29%", 0.29f}, {1.7f, "100%", 1}, {-1, "0%", 0}};
+    const std::tuple<float, const char*, float> cases[] = {
+        {0.456f, "45%", 0.456f}, {0.29f, "29%", 0.29f}, {1.7f, "100%", 1}, {-1, "0%", 0}};
     for (const auto& [progress, shown, amount] : cases) {
         meter->SetProgress(progress);
         EXPECT_EQ(text(), shown);
@@ -60,10 +61,12 @@ TEST_F(Meters, ABarShowsItsProgress) {
 }
 
 TEST_F(Meters, ASmoothBarCreepsOnAndNeverGoesBack) {
-    auto* meter = Make(R"({"extends": "Controls/ProgressMeter", "LinearProgressMeter": {"smoothFilling": true}})").Get<LinearProgressMeter>();
+    auto* meter = Make(R"({"extends": "Controls/ProgressMeter", "LinearProgressMeter": {"smoothFilling": true}})")
+                      .Get<LinearProgressMeter>();
     meter->SetProgress(0.5f);
     Play(0.25);
-    EXPECT_NEAR(meter->ShownProgress(), 0.3, 0.05) << "at most a hundredth in a hundredth of a second, and a little more";
+    EXPECT_NEAR(meter->ShownProgress(), 0.3, 0.05)
+        << "at most a hundredth in a hundredth of a second, and a little more";
     Play(1);
     const float before = meter->ShownProgress();
     EXPECT_GT(before, 0.5f);

@@ -9,8 +9,9 @@ namespace {
 
 TEST(CharacterClasses, AreWrittenLikeThoseOfRegularExpressions) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
-        {"a-z", "ab1Cd", "abd"}, {"\\S\\s", "a 1é\n", "a 1é\n"}, {"\\d.-", "1.5-x", "1.5-"},   {"\\w", "né_2!", "né_2"},
-        {"\\]\\\\a", "a]\\b", "a]\\"}, {"А-я", "Ждy", "Жд"},         {"-a", "b-a", "-a"},
+        {"a-z", "ab1Cd", "abd"},  {"\\S\\s", "a 1é\n", "a 1é\n"}, {"\\d.-", "1.5-x", "1.5-"},
+        {"\\w", "né_2!", "né_2"}, {"\\]\\\\a", "a]\\b", "a]\\"},  {"А-я", "Ждy", "Жд"},
+        {"-a", "b-a", "-a"},
     };
     for (const auto& [body, text, filtered] : cases) EXPECT_EQ(CharacterClass(body).Filter(text), filtered) << body;
 }
@@ -19,7 +20,8 @@ TEST(StoredNames, NeverCarryMarkupOut) {
     for (const char* name : {"Tom", "", "<b>Tom</b>"}) {
         EXPECT_EQ(TextInputUtils::UnWrapNoRichText(TextInputUtils::WrapInNoRichText(name)), name);
     }
-    EXPECT_EQ(TextInputUtils::WrapInNoRichText("a</nop</noparse>arse><size=900%>b"), "<noparse>a<size=900%>b</noparse>");
+    EXPECT_EQ(TextInputUtils::WrapInNoRichText("a</nop</noparse>arse><size=900%>b"),
+              "<noparse>a<size=900%>b</noparse>");
     EXPECT_EQ(TextInputUtils::UnWrapNoRichText("no tags"), "no tags");
 }
 
@@ -36,7 +38,9 @@ struct NameInput : UIFixture {
         Play(0.6);
         return *popup;
     }
-    static engine::Button& Confirm(TextInputPopup& popup) { return *popup.GetObject().FindNearest("Confirm")->Get<engine::Button>(); }
+    static engine::Button& Confirm(TextInputPopup& popup) {
+        return *popup.GetObject().FindNearest("Confirm")->Get<engine::Button>();
+    }
     void Type(const std::string& text) {
         engine::Input::FeedText(text);
         Play(k_frame);

@@ -18,14 +18,19 @@ using namespace std::chrono_literals;
 using TimeFormat = LocalisationUtils::TimeFormatType;
 
 struct Texts : UIFixture {
-    static const std::string& Shown(engine::Object& object) { return object.GetInChildren<engine::Label>(true)->Text(); }
+    static const std::string& Shown(engine::Object& object) {
+        return object.GetInChildren<engine::Label>(true)->Text();
+    }
 };
 
 TEST_F(Texts, AreLookedUpAndFilled) {
     EXPECT_EQ(LocalisationUtils::GetLocalisedTextFromKey("I[MISSING_COST]", {30}), "30 more needed");
     EXPECT_EQ(LocalisationUtils::GetLocalisedTextFromKey("I[MISSING_COST]"), "{0} more needed");
-    EXPECT_EQ(LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey("T[CHAPTER_NUMBER]", "CHAPTER", "3"), "Chapter 3");
-    EXPECT_EQ(LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey("T[CHAPTER_NUMBER]", {{"CHAPTER", "{B}"}, {"B", "x"}}), "Chapter x")
+    EXPECT_EQ(LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey("T[CHAPTER_NUMBER]", "CHAPTER", "3"),
+              "Chapter 3");
+    EXPECT_EQ(LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey("T[CHAPTER_NUMBER]",
+                                                                        {{"CHAPTER", "{B}"}, {"B", "x"}}),
+              "Chapter x")
         << "one value after the other";
     std::string text;
     EXPECT_TRUE(LocalisationUtils::TryGetLocalisedTextFromKey("B[YES]", text));
@@ -35,11 +40,18 @@ TEST_F(Texts, AreLookedUpAndFilled) {
 }
 
 TEST_F(Texts, ShortDurationsHaveTwoUnits) {
-    const std::pair<TimeSpan, const char*> cases[] = {{24h * 16 + 5h, "2w 2d"}, {24h * 7, "1w 0d"}, {24h * 3 + 4h, "3d 04h"},
-                                                      {2h + 5min, "2h 05m"},    {1min, "1m 00s"},   {59s, "59s"}, {0s, "0s"}};
-    for (const auto& [duration, text] : cases) EXPECT_EQ(LocalisationUtils::CustomTimeSpanLocalisationDelegate(duration), text);
+    const std::pair<TimeSpan, const char*> cases[] = {{24h * 16 + 5h, "2w 2d"},
+                                                      {24h * 7, "1w 0d"},
+                                                      {24h * 3 + 4h, "3d 04h"},
+                                                      {2h + 5min, "2h 05m"},
+                                                      {1min, "1m 00s"},
+                                                      {59s, "59s"},
+                                                      {0s, "0s"}};
+    for (const auto& [duration, text] : cases)
+        EXPECT_EQ(LocalisationUtils::CustomTimeSpanLocalisationDelegate(duration), text);
     EXPECT_EQ(LocalisationUtils::GetLocalisedMonospacedTimeFormat(90s, TimeFormat::CompactMinuteSecond, 0.6f),
-              "<mspace=0.6em>" + LocalisationUtils::GetLocalisedTimeFormat(90s, TimeFormat::CompactMinuteSecond) + "</mspace>");
+              "<mspace=0.6em>" + LocalisationUtils::GetLocalisedTimeFormat(90s, TimeFormat::CompactMinuteSecond) +
+                  "</mspace>");
 }
 
 TEST_F(Texts, AFieldKeepsWhatItWasGivenWhenTheLanguageChanges) {
@@ -92,8 +104,12 @@ TEST_F(Texts, TipsComeAllBeforeAnyComesAgain) {
 
 TEST(RichTextRemoval, TakesTheMarkupAndLeavesTheText) {
     const std::pair<const char*, const char*> cases[] = {
-        {"<color=#FF0000><b>Hi</b></color> you", "Hi you"}, {"<#AABBCC>x</#>", "x"},   {"a < b", "a < b"},
-        {"<size=120%", "<size=120%"},                       {"a   b", "a  b"},          {"<B>x</B>", "<B>x</B>"},
+        {"<color=#FF0000><b>Hi</b></color> you", "Hi you"},
+        {"<#AABBCC>x</#>", "x"},
+        {"a < b", "a < b"},
+        {"<size=120%", "<size=120%"},
+        {"a   b", "a  b"},
+        {"<B>x</B>", "<B>x</B>"},
         {"<sprite name=\"coin\">5", "5"},
     };
     for (const auto& [text, plain] : cases) EXPECT_EQ(RichTextRemover::RemoveRichText(text), plain);
@@ -161,7 +177,8 @@ TEST_F(AnimatedText, ShiversUntilItIsCompleted) {
     animator->CompleteAnimations();
     Frame();
     EXPECT_EQ(completed, before + 1);
-    for (std::size_t v = 0; v < rest.size(); ++v) EXPECT_EQ(label->GetLayout().Vertices()[v].position, rest[v].position);
+    for (std::size_t v = 0; v < rest.size(); ++v)
+        EXPECT_EQ(label->GetLayout().Vertices()[v].position, rest[v].position);
 }
 
 TEST_F(Texts, ChangingTextsKeepTheRoomOfTheLongest) {
@@ -191,10 +208,13 @@ TEST_F(Curves, AreWalkedInEvenSteps) {
     const BezierCurve& line = Curve({-100, 0}, {-100, 0}, {100, 0}, {100, 0});
     EXPECT_NEAR(line.BakedCurveLength(), 200, 0.01);
     const std::pair<float, float> places[] = {{-0.1f, -120}, {0, -100}, {0.25f, -50}, {0.5f, 0}, {1, 100}, {1.1f, 100}};
-    for (const auto& [part, x] : places) EXPECT_NEAR(line.GetBakedBalancedApproximateCoordinates(part).x, x, 0.1) << part;
+    for (const auto& [part, x] : places)
+        EXPECT_NEAR(line.GetBakedBalancedApproximateCoordinates(part).x, x, 0.1) << part;
     const BezierCurve& arch = Curve({-100, 0}, {-100, 90}, {20, 10}, {100, 0});
     for (float part = 0; part < 0.95f; part += 0.05f) {
-        const float step = (arch.GetBakedBalancedApproximateCoordinates(part + 0.05f) - arch.GetBakedBalancedApproximateCoordinates(part)).Length();
+        const float step = (arch.GetBakedBalancedApproximateCoordinates(part + 0.05f) -
+                            arch.GetBakedBalancedApproximateCoordinates(part))
+                               .Length();
         EXPECT_NEAR(step, arch.BakedCurveLength() * 0.05f, 0.5) << part;
     }
 }

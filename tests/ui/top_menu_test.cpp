@@ -1,13 +1,15 @@
-#include "ui/game_with_player.h"
 #include "ui/currency/currency_stream_utils.h"
 #include "ui/currency/top_menu_controller.h"
+#include "ui/game_with_player.h"
 
 namespace Velmora::UI {
 namespace {
 
 struct TopMenu : GameWithPlayer {
     TopMenu() : menu(project.Get<TopMenuController>().GetTopMenu()) {}
-    static std::string Number(const CurrencyView* view) { return view->GetObject().FindChild("Number")->Get<engine::Label>()->Text(); }
+    static std::string Number(const CurrencyView* view) {
+        return view->GetObject().FindChild("Number")->Get<engine::Label>()->Text();
+    }
     std::string Shown() {
         std::string shown;
         for (const char* type : {"Coin", "Star", "Heart", "Energy", "EventCurrency", "Trophy"}) {
@@ -93,8 +95,8 @@ struct Streams : GameWithPlayer {
 
 TEST_F(Streams, SplitAmountsEvenly) {
     using Split = std::pair<int, int>;
-    const std::tuple<int, int, int, Split> cases[] = {
-        {10, 4, 1, {3, 4}}, {100, 10, 1, {10, 10}}, {5, 10, 2, {2, 3}}, {7, 50, 1, {1, 7}}, {0, 5, 1, {0, 0}}, {5, 0, 0, {5, 1}}};
+    const std::tuple<int, int, int, Split> cases[] = {{10, 4, 1, {3, 4}}, {100, 10, 1, {10, 10}}, {5, 10, 2, {2, 3}},
+                                                      {7, 50, 1, {1, 7}}, {0, 5, 1, {0, 0}},      {5, 0, 0, {5, 1}}};
     for (const auto& [amount, most, least, split] : cases) {
         EXPECT_EQ(CurrencyStreamUtils::GetCurrencyValues(amount, most, least), split) << amount;
     }

@@ -19,7 +19,8 @@ TEST_F(Tweaks, ReachPartsByPathAndByName) {
             "@Nowhere": {"Tweaks": [{"type": "ObjectActive", "data": {"Value": true}}]},
             "festive": {
                 "Tweaks": [{"type": "ObjectTransformUniformLocalScale", "data": {"Value": 2}}],
-                "Children": {"@Title": {"Tweaks": [{"type": "RichTextColour", "data": {"R": 1, "A": 1}}]}}}}})", "test"));
+                "Children": {"@Title": {"Tweaks": [{"type": "RichTextColour", "data": {"R": 1, "A": 1}}]}}}}})",
+                                                                 "test"));
     tweak.Apply(panel);
     tweak.Apply(panel);
     EXPECT_EQ(panel.LocalPosition().x, 10);
@@ -31,7 +32,9 @@ TEST_F(Tweaks, ReachPartsByPathAndByName) {
 
 TEST_F(Tweaks, ASkinReplacesThePicturesThatItHas) {
     engine::Object& popup = Make(R"({"extends": "Controls/PopupPanel", "PopupReskinner": {}})");
-    const auto sprite = [&](const char* part) { return popup.FindNearest(part)->Get<engine::Image>()->GetSprite()->name; };
+    const auto sprite = [&](const char* part) {
+        return popup.FindNearest(part)->Get<engine::Image>()->GetSprite()->name;
+    };
     PopupReskinningUtils::ReskinPopupForZeVE(*popup.Get<PopupReskinner>());
     EXPECT_EQ(sprite("."), "skin_league/panel");
     EXPECT_EQ(sprite("Ribbon"), "skin_league/panel_title");

@@ -5,8 +5,9 @@ namespace Velmora::UI {
 namespace {
 
 struct AnimatedParts : UIFixture {
-    AnimatedParts() : part(*Make(R"({"UIAnimatedGameComponent": {}, "Animator": {"controller": "Animations/FromTop"}})")
-                                .Get<UIAnimatedGameComponent>()) {}
+    AnimatedParts()
+        : part(*Make(R"({"UIAnimatedGameComponent": {}, "Animator": {"controller": "Animations/FromTop"}})")
+                    .Get<UIAnimatedGameComponent>()) {}
     AnimatedGameComponent::AnimationCallback Note(const char* what) {
         return [this, what] { notes += what; };
     }
@@ -33,8 +34,9 @@ TEST_F(AnimatedParts, ComeAndGoWithAnimations) {
 
 TEST_F(AnimatedParts, NeverGetStuckBetween) {
     const engine::Vec2 home = part.GetObject().AnchoredPosition();
-    const std::function<void()> orders[] = {[this] { part.Present(); }, [this] { part.Dismiss(); }, [this] { part.Show(); },
-                                            [this] { part.Hide(); },    [this] { part.Present({}, true); }};
+    const std::function<void()> orders[] = {[this] { part.Present(); }, [this] { part.Dismiss(); },
+                                            [this] { part.Show(); }, [this] { part.Hide(); },
+                                            [this] { part.Present({}, true); }};
     for (const double pause : {0.0, 0.02, 0.15}) {
         for (const auto& first : orders) {
             for (const auto& second : orders) {
@@ -54,6 +56,15 @@ TEST_F(AnimatedParts, NeverGetStuckBetween) {
             }
         }
     }
+}
+
+TEST_F(AnimatedParts, AreCopiedAsTheyAre) {
+    part.Hide();
+    auto* copy = part.GetObject().Clone(canvas).Get<UIAnimatedGameComponent>();
+    EXPECT_FALSE(copy->IsVisible());
+    copy->Show();
+    for (const auto* group : copy->GetObject().GetAll<engine::CanvasGroup>()) EXPECT_EQ(group->Alpha(), 1);
+    EXPECT_FALSE(part.IsVisible());
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ struct QuietAudio : IAudioService {
     void FadeOutSound(const std::string&) override {}
     void FadeInSound(const std::string&) override {}
     void PlaySound(const std::string&) override {}
-    bool StopSound(const std::string&) override { return false; }
+    bool StopSound(const std::string&) override { return true; }
     void AddPreset(const std::string&) override {}
     void RemovePreset(const std::string&) override {}
     bool IsPlayingAudio(NamedAudioGroup) const override { return false; }
@@ -34,8 +34,9 @@ struct UIFixture : GameFixture {
         using Core::Localisation::LocalisationManager;
         engine::Log::SetPrintedLevel(engine::LogLevel::Warning);
         project.Single<LocalisationManager>([](engine::Container&) {
-            return std::make_unique<LocalisationManager>(Core::Localisation::KZRLanguageProvider(),
-                                                         std::vector<Core::Localisation::DeviceLocaleRepresentation>{{"en", "US", ""}});
+            return std::make_unique<LocalisationManager>(
+                Core::Localisation::KZRLanguageProvider(),
+                std::vector<Core::Localisation::DeviceLocaleRepresentation>{{"en", "US", ""}});
         });
         project.Single<QuietAudio>().As<IAudioService>();
         project.Single<AudioDispatcher>();

@@ -14,7 +14,8 @@ struct WholeInterface : GameWithPlayer {
                 for (engine::Label* label : root->GetAll<engine::Label>(false)) {
                     auto& layout = label->GetLayout();
                     constexpr float k_tolerance = 2;
-                    if (layout.RenderedWidth() > layout.Box().width + k_tolerance || layout.RenderedHeight() > layout.Box().height + k_tolerance) {
+                    if (layout.RenderedWidth() > layout.Box().width + k_tolerance ||
+                        layout.RenderedHeight() > layout.Box().height + k_tolerance) {
                         tooLong += fmt::format("{}: {}\n", label->GetObject().Path(), label->Text());
                     }
                 }
@@ -28,8 +29,8 @@ TEST_F(WholeInterface, HasRoomForEveryLanguage) {
     project.Instance(UpdateController::Create());
     project.Single<InputService>();
     const engine::LogCapture log;
-    engine::Scenes::Load("Scenes/UITestScene");
-    Play(0.5);
+    const auto load = engine::Scenes::Load("Scenes/UITestScene");
+    while (!load->IsDone()) Play(k_frame);
     engine::Object* pages = engine::Scenes::Active().FindRoot("Canvas")->FindChild("Pages");
     ASSERT_FALSE(pages->Children().empty());
     for (const char* code : {"en", "de", "fr", "it", "es"}) {

@@ -1,7 +1,6 @@
 #include "board/view/grid_view_controller.h"
 
 #include "board/view/actions/claim_actions.h"
-#include "core/utils/log_utils.h"
 #include "engine/base/frame_time.h"
 #include "engine/scene/camera.h"
 
@@ -25,11 +24,10 @@ GridViewController::GridViewController(const GridViewServices& services, const B
       m_builder(m_context, m_director, m_times),
       m_input(*m_gridView, services.gestureService, input, k_dragThreshold) {
     ScaleAndCenterGridView();
-    m_services.updateController.RegisterCallback({this, &GridViewController::Update});
+    m_gridView->FrameEvent.Add(this, &GridViewController::Update);
 }
 
 GridViewController::~GridViewController() {
-    m_services.updateController.RemoveCallback({this, &GridViewController::Update});
     if (m_gridView) m_gridView->GetObject().Destroy();
 }
 
@@ -50,17 +48,10 @@ void GridViewController::Show(const StagesToShow& steps) {
 }
 
 void GridViewController::Update() {
-    if (!m_gridView) return;
     m_director.Update(engine::Time::Delta());
     m_slideTime += engine::Time::Delta();
     ScaleAndCenterGridView();
-    if (m_boardAtRest && !IsPlaying()) CompareWithBoard();
-}
-
-void GridViewController::CompareWithBoard() {
-    const int repaired = m_gridView->Repair(*m_boardAtRest);
-    m_boardAtRest.reset();
-    if (repaired > 0) LogUtils::WarningLog(fmt::format("{} pieces were not shown as they are", repaired));
+    if (m_boardAtRest && !IsPlaying()) m_gridView->Repair(*std::exchange(m_boardAtRest, nullptr));
 }
 
 void GridViewController::FinishRewardsAndFreeze() {

@@ -6,14 +6,12 @@
 #include "board/view/grid_input_listener.h"
 #include "board/view/playback/playback_builder.h"
 #include "board/view/views/grid_entity_object_factory.h"
-#include "core/services/update_controller.h"
 
 namespace Velmora::Grid {
 
 // What all boards of a scene share.
 struct GridViewServices {
     GestureService& gestureService;
-    UpdateController& updateController;
     AudioDispatcher& audioDispatcher;
     CascadeAudioPlayer& cascadeAudioPlayer;
     const PlaybackSettings& playbackSettings;
@@ -53,7 +51,6 @@ private:
     void Update();
     // Fits the largest board that there may be into the area, and puts this one into its middle.
     void ScaleAndCenterGridView();
-    void CompareWithBoard();
 
     const GridViewServices m_services;
     const BoardPlace m_place;
@@ -75,9 +72,9 @@ private:
 // Makes the boards of the match scene. The scene says where they go before the first one is made.
 class GridViewControllerFactory final : public IGridViewControllerFactory {
 public:
-    GridViewControllerFactory(GestureService& gestureService, UpdateController& updateController, AudioDispatcher& audioDispatcher,
-                              CascadeAudioPlayer& cascadeAudioPlayer, const PlaybackSettings& playbackSettings, const GridViewSettings& viewSettings)
-        : m_services{gestureService, updateController, audioDispatcher, cascadeAudioPlayer, playbackSettings, viewSettings} {}
+    GridViewControllerFactory(GestureService& gestureService, AudioDispatcher& audioDispatcher, CascadeAudioPlayer& cascadeAudioPlayer,
+                              const PlaybackSettings& playbackSettings, const GridViewSettings& viewSettings)
+        : m_services{gestureService, audioDispatcher, cascadeAudioPlayer, playbackSettings, viewSettings} {}
 
     void SetPlace(BoardPlace place) { m_place = std::move(place); }
     std::unique_ptr<IGridViewController> Create(GridResolver& resolver, IBoardInput& input) override {

@@ -13,6 +13,7 @@ namespace Velmora {
 class IHapticFeedbackService {
 public:
     virtual ~IHapticFeedbackService() = default;
+    virtual bool IsSupported() const { return true; }
     virtual void SetEnabled(bool isEnabled) = 0;
     // The short knock that answers a choice.
     virtual void PlaySelection() = 0;

@@ -60,7 +60,8 @@ void UIAnimatedGameComponent::Play(const char* trigger, bool fromTheStart, Anima
         onEnd();
     };
     // Asked twice, it goes on and only tells somebody else.
-    if (std::exchange(m_running, trigger) == trigger && !fromTheStart) return QueueAnimationCallback(trigger, std::move(finish));
+    if (std::exchange(m_running, trigger) == trigger && !fromTheStart)
+        return QueueAnimationCallback(trigger, std::move(finish));
     TriggerAnimation(trigger, std::move(finish));
 }
 

@@ -17,8 +17,8 @@ public:
     bool IsActive() const { return m_isActive; }
     bool IsVisibleAndActive() const { return m_isVisible && m_isActive; }
 
-    // With their animations. The callback comes at the end, or at once when there is nothing to do; whatever is asked of the
-    // part meanwhile takes its place, and it never comes. A forced part comes in again though it is there.
+    // With their animations. The callback comes at the end, or at once when there is nothing to do; whatever is asked
+    // of the part meanwhile takes its place, and it never comes. A forced part comes in again though it is there.
     void Present(AnimationCallback callback = {}, bool force = false);
     void Dismiss(AnimationCallback callback = {});
     // At once.
@@ -43,7 +43,7 @@ private:
     bool m_isActive = true;
     const char* m_running = nullptr;  // the trigger whose animation has not ended
     engine::Ref<engine::CanvasGroup> m_group;
-    DESCRIBE(UIAnimatedGameComponent, (AnimatedGameComponent), Show, Hide)
+    DESCRIBE(UIAnimatedGameComponent, (AnimatedGameComponent), m_isVisible, m_isActive, m_group, Show, Hide)
 };
 
 }  // namespace Velmora::UI

@@ -33,7 +33,8 @@ void CurrencyStream::Launch() {
         if (land) land(index);
     };
     if (auto* flight = icon.Get<ArcingSelfDestructor>()) {
-        flight->Initialise({start, end, start + info.cp1Offset, end + info.cp2Offset, info.travelDuration, info.scales}, onLanded);
+        flight->Initialise({start, end, start + info.cp1Offset, end + info.cp2Offset, info.travelDuration, info.scales},
+                           onLanded);
     } else {
         engine::Log::Error("{} can't fly: it has no ArcingSelfDestructor", info.currencyTemplate.Path());
         icon.Destroy();

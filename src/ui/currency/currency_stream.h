@@ -23,10 +23,10 @@ public:
         Place start, end;
         engine::Vec3 cp1Offset, cp2Offset;  // where the arc is pulled to, from its start and from its end
         std::optional<std::pair<engine::Vec2, engine::Vec2>> scales;  // in the world, at the start and at the end
-        float travelDuration = 0;       // seconds for each picture
-        float timeBetweenCurrency = 0;  // seconds
-        int currencyQuantity = 0;       // pictures
-        engine::TemplateLink currencyTemplate;  // an ArcingSelfDestructor
+        float travelDuration = 0;                                     // seconds for each picture
+        float timeBetweenCurrency = 0;                                // seconds
+        int currencyQuantity = 0;                                     // pictures
+        engine::TemplateLink currencyTemplate;                        // an ArcingSelfDestructor
         std::function<void()> onCurrencyLaunched;
         std::function<void()> onFinalCurrencyLaunched;
         std::function<void(int index)> onCurrencyLand;
@@ -52,7 +52,8 @@ private:
     std::optional<Info> m_info;  // none before the start and after the end
     float m_elapsed = 0;
     int m_launched = 0;
-    std::shared_ptr<int> m_landed = std::make_shared<int>(0);  // what still flies at the end counts on without the stream
+    std::shared_ptr<int> m_landed =
+        std::make_shared<int>(0);  // what still flies at the end counts on without the stream
     DESCRIBE(CurrencyStream, (engine::Component))
 };
 

@@ -15,14 +15,16 @@ void Run(const std::function<void(Args...)>& callback, std::type_identity_t<Args
 
 }  // namespace
 
-std::pair<int, int> CurrencyStreamUtils::GetCurrencyValues(int amount, int maxAmountOfCurrencies, int minValuePerCurrency) {
+std::pair<int, int> CurrencyStreamUtils::GetCurrencyValues(int amount, int maxAmountOfCurrencies,
+                                                           int minValuePerCurrency) {
     if (amount <= 0) return {0, 0};
     const auto divideUp = [](int a, int b) { return a / b + (a % b != 0); };
     const int value = std::max({divideUp(amount, std::max(maxAmountOfCurrencies, 1)), minValuePerCurrency, 1});
     return {value, divideUp(amount, value)};
 }
 
-CurrencyStreamHandler::CurrencyStreamHandler(TopMenuController* topMenuController, CurrencyStreamConfig config, Callbacks callbacks)
+CurrencyStreamHandler::CurrencyStreamHandler(TopMenuController* topMenuController, CurrencyStreamConfig config,
+                                             Callbacks callbacks)
     : m_topMenuController(topMenuController), m_streamConfig(std::move(config)), m_callbacks(std::move(callbacks)) {
     std::tie(m_valuePerCurrency, m_numberOfCurrency) = CurrencyStreamUtils::GetCurrencyValues(
         m_streamConfig.Amount, m_streamConfig.MAXAmountOfCurrencies, m_streamConfig.MINValuePerCurrency);
@@ -36,7 +38,8 @@ engine::Routine CurrencyStreamHandler::PlayCurrencyStream(bool waitOnCurrencyCou
     }
     Run(m_callbacks.onCountUpdate, m_remainingAmount);
 
-    CurrencyStream& stream = CurrencyStream::Create(m_streamConfig.CurrencyStreamContainer, m_streamConfig.CurrencySortingOrder);
+    CurrencyStream& stream =
+        CurrencyStream::Create(m_streamConfig.CurrencyStreamContainer, m_streamConfig.CurrencySortingOrder);
     m_currencyStream = &stream;
     const engine::Ref<CurrencyStreamHandler> self = this;
     stream.Initialise({
@@ -49,10 +52,22 @@ engine::Routine CurrencyStreamHandler::PlayCurrencyStream(bool waitOnCurrencyCou
         .timeBetweenCurrency = m_streamConfig.TimePerCurrency,
         .currencyQuantity = m_numberOfCurrency,
         .currencyTemplate = m_streamConfig.CurrencyTemplate,
-        .onCurrencyLaunched = [self] { if (self) self->OnCurrencyLaunched(); },
-        .onFinalCurrencyLaunched = [self] { if (self) self->OnFinalCurrencyLaunched(); },
-        .onCurrencyLand = [self](int index) { if (self) self->OnCurrencyLand(index); },
-        .onStreamCompleted = [self] { if (self) self->OnStreamCompleted(); },
+        .onCurrencyLaunched =
+            [self] {
+                if (self) self->OnCurrencyLaunched();
+            },
+        .onFinalCurrencyLaunched =
+            [self] {
+                if (self) self->OnFinalCurrencyLaunched();
+            },
+        .onCurrencyLand =
+            [self](int index) {
+                if (self) self->OnCurrencyLand(index);
+            },
+        .onStreamCompleted =
+            [self] {
+                if (self) self->OnStreamCompleted();
+            },
     });
     const auto untilDone = engine::Until([self, waitOnCurrencyCount] {
         return !self || self->m_isShutDown || (self->m_finished && (!waitOnCurrencyCount || self->m_countingFinished));

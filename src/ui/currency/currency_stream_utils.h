@@ -48,7 +48,8 @@ public:
     static std::pair<int, int> GetCurrencyValues(int amount, int maxAmountOfCurrencies, int minValuePerCurrency);
 };
 
-// Plays one stream, and tells its owner how to count: down at the source as pictures leave, up at the counter as they land.
+// Plays one stream, and tells its owner how to count: down at the source as pictures leave, up at the counter as they
+// land.
 class CurrencyStreamHandler : public engine::Tracked {
 public:
     // All may be left out.
@@ -63,8 +64,8 @@ public:
     // Without a top menu nothing but the stream is shown.
     CurrencyStreamHandler(TopMenuController* topMenuController, CurrencyStreamConfig config, Callbacks callbacks);
 
-    // Ends with the last launch or, if asked, when all have landed. Ends too when the stream is cut short, and at once when
-    // there is nothing to stream.
+    // Ends with the last launch or, if asked, when all have landed. Ends too when the stream is cut short, and at once
+    // when there is nothing to stream.
     engine::Routine PlayCurrencyStream(bool waitOnCurrencyCount);
     // What flies lands now and counts; the rest is left out, and the stream does not complete.
     void Shutdown();

@@ -20,7 +20,8 @@ void CurrencyView::SetLocalisedNumbering() {
     if (totalCurrencyLabel) totalCurrencyLabel->SetText(LocalisationUtils::GetLocalisedDouble(m_totalCurrency));
 }
 
-void CurrencyView::SetOptionalInteractionState(bool isEnabled, AnimationCallback onAnimationComplete, bool forceAnimation) {
+void CurrencyView::SetOptionalInteractionState(bool isEnabled, AnimationCallback onAnimationComplete,
+                                               bool forceAnimation) {
     if (isEnabled == m_interactionEnabled && !forceAnimation) return;
     m_interactionEnabled = isEnabled;
     if (!m_optionalContextualButton) return;

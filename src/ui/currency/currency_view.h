@@ -22,7 +22,8 @@ public:
     virtual void SetCurrency(int newTotal);
 
     // Shows or hides the button that offers more. Without a change the callback isn't called, unless it is forced.
-    virtual void SetOptionalInteractionState(bool isEnabled, AnimationCallback onAnimationComplete = {}, bool forceAnimation = false);
+    virtual void SetOptionalInteractionState(bool isEnabled, AnimationCallback onAnimationComplete = {},
+                                             bool forceAnimation = false);
     bool IsInteractionEnabled() const { return m_interactionEnabled; }
 
     void SetIconSprite(const engine::SpriteRef& sprite);
@@ -45,8 +46,8 @@ private:
     bool m_showsInventory = true;
     int m_totalCurrency = 0;
     bool m_interactionEnabled = true;
-    DESCRIBE(CurrencyView, (UIAnimatedGameComponent), totalCurrencyLabel, m_iconImg, m_optionalContextualButton, currencyType,
-             m_showsInventory)
+    DESCRIBE(CurrencyView, (UIAnimatedGameComponent), totalCurrencyLabel, m_iconImg, m_optionalContextualButton,
+             currencyType, m_showsInventory)
 };
 
 }  // namespace Velmora::UI

@@ -6,7 +6,8 @@
 
 namespace Velmora::UI {
 
-// Hands out the top menu of the scene that is played, and makes one where the scene has none. Lives as long as the game.
+// Hands out the top menu of the scene that is played, and makes one where the scene has none. Lives as long as the
+// game.
 class TopMenuController : public engine::Tracked {
 public:
     TopMenuController();

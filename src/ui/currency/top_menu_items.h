@@ -21,6 +21,8 @@ DESCRIBE_ENUM(TopMenuItems, None, Settings, Lives, Coins, Stars, Energy, Trophy,
 constexpr TopMenuItems operator|(TopMenuItems a, TopMenuItems b) {
     return static_cast<TopMenuItems>(static_cast<int>(a) | static_cast<int>(b));
 }
-constexpr bool Has(TopMenuItems state, TopMenuItems item) { return (static_cast<int>(state) & static_cast<int>(item)) != 0; }
+constexpr bool Has(TopMenuItems state, TopMenuItems item) {
+    return (static_cast<int>(state) & static_cast<int>(item)) != 0;
+}
 
 }  // namespace Velmora::UI

@@ -10,9 +10,9 @@
 
 namespace Velmora::UI {
 
-// The bar at the top of the screen with the player's counters and the settings button. Keeps the counters in step with the
-// inventory, and shows what a scene, popup or ceremony asks for.
-// Its template holds a CurrencyView for each counter.
+// The bar at the top of the screen with the player's counters and the settings button. Keeps the counters in step with
+// the inventory, and shows what a scene, popup or ceremony asks for. Its template holds a CurrencyView for each
+// counter.
 class TopMenuView : public engine::Component {
 public:
     static constexpr int k_executionOrder = 100;  // made behind its counters

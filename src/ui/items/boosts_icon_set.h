@@ -31,7 +31,8 @@ struct BoostsIconSet {
     DESCRIBE(BoostsIconSet, (), ActiveIcons, DisabledIcons)
 
 private:
-    static engine::SpriteRef Get(const engine::OrderedMap<std::string, engine::SpriteRef>& icons, const std::string& boostId) {
+    static engine::SpriteRef Get(const engine::OrderedMap<std::string, engine::SpriteRef>& icons,
+                                 const std::string& boostId) {
         const engine::SpriteRef* icon = icons.Find(boostId);
         return icon ? *icon : nullptr;
     }

@@ -5,7 +5,8 @@
 
 namespace Velmora::UI {
 
-ItemIconProvider::ItemIconProvider(const Content::ResolvedAssetProvider& resolvedAssetProvider, Content::ContentAbstractionSystem& cas)
+ItemIconProvider::ItemIconProvider(const Content::ResolvedAssetProvider& resolvedAssetProvider,
+                                   Content::ContentAbstractionSystem& cas)
     : m_icons(engine::Resources::Record<ItemAwardIcons>(ItemAwardIcons::k_path)),
       m_resolvedAssetProvider(resolvedAssetProvider),
       m_CAS(cas) {}
@@ -19,7 +20,8 @@ engine::SpriteRef ItemIconProvider::GetSprite(const std::string& id) const {
 engine::SpriteRef ItemIconProvider::FindSprite(const std::string& id) const {
     if (const engine::SpriteRef* icon = m_icons->Icons.Find(id)) return *icon;
     if (engine::SpriteRef image = FindChoiceImage(id)) return image;
-    if (const auto thumbnail = m_resolvedAssetProvider.TryGetResolvedAsset<engine::SpriteRef>(id, "thumbnail")) return *thumbnail;
+    if (const auto thumbnail = m_resolvedAssetProvider.TryGetResolvedAsset<engine::SpriteRef>(id, "thumbnail"))
+        return *thumbnail;
     const auto registered = m_runtimeSpriteRegistry.find(id);
     return registered == m_runtimeSpriteRegistry.end() ? nullptr : registered->second;
 }
@@ -48,7 +50,8 @@ engine::SpriteRef RewardIconProvider::GetSprite(const std::string& id) const {
     return m_itemIconProvider.GetSprite(isChoice && m_unlockableService.IsValidUnlockable(id) ? parts[4] : id);
 }
 
-engine::SpriteRef RewardIconProvider::GetRewardSprite(const ItemIconProvider& itemIconProvider, const std::string& rewardId) {
+engine::SpriteRef RewardIconProvider::GetRewardSprite(const ItemIconProvider& itemIconProvider,
+                                                      const std::string& rewardId) {
     static const std::map<std::string, std::string> otherIcons{
         {"Energy", "energyTopMenu"}, {"Heart", "InfiniteLives"}, {"Trophy", "trophy"}};
     const auto other = otherIcons.find(rewardId);

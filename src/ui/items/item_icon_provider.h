@@ -19,11 +19,12 @@ struct ItemAwardIcons {
     DESCRIBE(ItemAwardIcons, (), Icons)
 };
 
-// The one place that knows what an item looks like: the game's own icons first, then the pictures of things for the world,
-// then what was registered while the game runs.
+// The one place that knows what an item looks like: the game's own icons first, then the pictures of things for the
+// world, then what was registered while the game runs.
 class ItemIconProvider {
 public:
-    ItemIconProvider(const Content::ResolvedAssetProvider& resolvedAssetProvider, Content::ContentAbstractionSystem& cas);
+    ItemIconProvider(const Content::ResolvedAssetProvider& resolvedAssetProvider,
+                     Content::ContentAbstractionSystem& cas);
 
     // None, with a warning, when nothing is known of the item.
     engine::SpriteRef GetSprite(const std::string& id) const;
@@ -44,8 +45,8 @@ private:
     std::map<std::string, engine::SpriteRef> m_runtimeSpriteRegistry;
 };
 
-// What a reward looks like. Some look different from the same item elsewhere, and furniture for the world is shown by its
-// last name.
+// What a reward looks like. Some look different from the same item elsewhere, and furniture for the world is shown by
+// its last name.
 class RewardIconProvider {
 public:
     RewardIconProvider(const ItemIconProvider& itemIconProvider, const UnlockableService& unlockableService)

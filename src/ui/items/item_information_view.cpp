@@ -9,11 +9,14 @@ REGISTER_COMPONENT(ItemInformationView);
 
 ItemInformationView* ItemInformationView::Create(ViewType type, engine::Object* parent) {
     const bool isCompact = type == ViewType::Compact;
-    return engine::Instantiate<ItemInformationView>(
-        isCompact ? "Prefabs/UI/Currency/ItemInformationContainer_Compact" : "Prefabs/UI/Currency/ItemInformationContainer", parent);
+    return engine::Instantiate<ItemInformationView>(isCompact ? "Prefabs/UI/Currency/ItemInformationContainer_Compact"
+                                                              : "Prefabs/UI/Currency/ItemInformationContainer",
+                                                    parent);
 }
 
-void ItemInformationView::OnCreated() { LocalisationUtils::SubscribeLocaleChangedEvent(this, &ItemInformationView::ShowCost); }
+void ItemInformationView::OnCreated() {
+    LocalisationUtils::SubscribeLocaleChangedEvent(this, &ItemInformationView::ShowCost);
+}
 
 void ItemInformationView::AddCostAndCurrency(int cost, const engine::SpriteRef& icon) {
     if (m_currencyImage) {

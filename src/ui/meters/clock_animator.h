@@ -11,7 +11,7 @@ protected:
 
 private:
     engine::Ref<engine::Object> hours, minutes, seconds;  // they point up at twelve
-    bool analog = false;  // the hands glide instead of stepping
+    bool analog = false;                                  // the hands glide instead of stepping
     DESCRIBE(ClockAnimator, (engine::Component), hours, minutes, seconds, analog)
 };
 

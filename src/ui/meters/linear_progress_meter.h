@@ -63,7 +63,8 @@ private:
     float m_highlightTarget = 0;
     engine::RoutineHandle m_indicatorFade;
     DESCRIBE(LinearProgressMeter, (engine::Component), smoothFilling, maxPercentPerSecond, fakeProgressCoefficient,
-             backgroundImage, fullImage, progressIndicatorImage, numericalPercentage, m_progress, SetProgress, Highlight, Unhighlight)
+             backgroundImage, fullImage, progressIndicatorImage, numericalPercentage, m_progress, SetProgress,
+             Highlight, Unhighlight)
 };
 
 }  // namespace Velmora::UI

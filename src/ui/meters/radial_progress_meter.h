@@ -40,8 +40,8 @@ private:
     engine::Ref<engine::Image> m_iconImage;
     engine::SpriteRef m_commonBackground, m_commonIcon, m_commonFill;
     engine::SpriteRef m_completeBackground, m_completeIcon, m_completeFill;
-    DESCRIBE(RadialProgressMeter, (RotaryProgressMeter), m_backgroundImage, m_iconImage, m_commonBackground, m_commonIcon,
-             m_commonFill, m_completeBackground, m_completeIcon, m_completeFill)
+    DESCRIBE(RadialProgressMeter, (RotaryProgressMeter), m_backgroundImage, m_iconImage, m_commonBackground,
+             m_commonIcon, m_commonFill, m_completeBackground, m_completeIcon, m_completeFill)
 };
 
 }  // namespace Velmora::UI

@@ -25,7 +25,8 @@ void TimerView::Update() {
 void TimerView::ForceUpdate() {
     if (!timeLeftDisplay) return;
     const TimeSpan remaining = m_timeService->GetTimeUntil(m_endTime, UseLocalTime);
-    const std::int64_t seconds = std::max<std::int64_t>(0, std::chrono::duration_cast<std::chrono::seconds>(remaining).count());
+    const std::int64_t seconds =
+        std::max<std::int64_t>(0, std::chrono::duration_cast<std::chrono::seconds>(remaining).count());
     if (m_shownSeconds == seconds) return;
     m_shownSeconds = seconds;
     if (seconds > 0) return ShowRemaining(remaining);
@@ -34,10 +35,11 @@ void TimerView::ForceUpdate() {
 }
 
 void TimerView::ShowRemaining(TimeSpan remaining) {
-    const std::string time = LocalisationUtils::GetLocalisedTimeFormat(remaining, LocalisationUtils::TimeFormatType::Custom,
-                                                                       LocalisationUtils::CustomTimeSpanLocalisationDelegate);
-    const std::string prefix =
-        m_timerPrefixLocaKey.empty() ? std::string() : LocalisationUtils::GetLocalisedTextFromKey(m_timerPrefixLocaKey) + ' ';
+    const std::string time = LocalisationUtils::GetLocalisedTimeFormat(
+        remaining, LocalisationUtils::TimeFormatType::Custom, LocalisationUtils::CustomTimeSpanLocalisationDelegate);
+    const std::string prefix = m_timerPrefixLocaKey.empty()
+                                   ? std::string()
+                                   : LocalisationUtils::GetLocalisedTextFromKey(m_timerPrefixLocaKey) + ' ';
     timeLeftDisplay->SetText(prefix + time);
 }
 

@@ -16,7 +16,8 @@ public:
     engine::Event<> TimerExpiredEvent;
 
     // Both keys may be empty: the text shown at the end, and the one in front of the remaining time.
-    void Setup(const DateTime& endTime, const std::string& timerFinishedKey = {}, const std::string& timerPrefixKey = {});
+    void Setup(const DateTime& endTime, const std::string& timerFinishedKey = {},
+               const std::string& timerPrefixKey = {});
     void UpdateEndTime(const DateTime& endTime) { m_endTime = endTime; }
     // Stops counting and shows a text instead.
     void ForceTimerText(const std::string& text);

@@ -37,8 +37,10 @@ engine::Task<> TextsAndMetersPage::FillPurse() {
 
 void TextsAndMetersPage::ShowItems() {
     if (!m_items) return;
-    if (auto* view = ItemInformationView::Create(ItemInformationView::ViewType::Default, m_items)) view->Setup(12500, "Coin");
-    if (auto* view = ItemInformationView::Create(ItemInformationView::ViewType::Compact, m_items)) view->Setup(900, "Coin");
+    if (auto* view = ItemInformationView::Create(ItemInformationView::ViewType::Default, m_items))
+        view->Setup(12500, "Coin");
+    if (auto* view = ItemInformationView::Create(ItemInformationView::ViewType::Compact, m_items))
+        view->Setup(900, "Coin");
     const auto boosts = engine::Resources::Record<BoostsIconSet>(BoostsIconSet::k_path);
     for (const auto* icons : {&boosts->ActiveIcons, &boosts->DisabledIcons}) {
         for (const auto& [id, sprite] : *icons) {
@@ -78,8 +80,8 @@ void TextsAndMetersPage::Update() {
 
 void TextsAndMetersPage::AskName() {
     const auto letters = engine::Resources::Record<InputValidationData>(InputValidationData::k_assetName);
-    const ExtendedPopupFactory<TextInputPopup, NameProperty, const std::string&> factory(GetObject().GetScene().GetContainer(),
-                                                                                         TextInputPopup::PopupPath);
+    const ExtendedPopupFactory<TextInputPopup, NameProperty, const std::string&> factory(
+        GetObject().GetScene().GetContainer(), TextInputPopup::PopupPath);
     TextInputPopup* popup = factory.Create(NameProperty::Cat, letters->SupportedCharactersRange);
     if (popup && m_popups) m_popups->EnqueuePopup(*popup);
 }
@@ -118,7 +120,8 @@ void TextsAndMetersPage::ChangeSkin() {
 void TextsAndMetersPage::ChangeMenu() {
     TopMenuView& menu = m_topMenuController->GetTopMenu();
     const bool showsAll = menu.CurrentState() == TopMenuItems::All;
-    menu.SetItemStateUsingAnimation(showsAll ? TopMenuItems::Coins | TopMenuItems::Settings : TopMenuItems::All, !showsAll);
+    menu.SetItemStateUsingAnimation(showsAll ? TopMenuItems::Coins | TopMenuItems::Settings : TopMenuItems::All,
+                                    !showsAll);
 }
 
 }  // namespace Velmora::UI

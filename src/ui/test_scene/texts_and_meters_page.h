@@ -50,8 +50,8 @@ private:
     std::unique_ptr<CurrencyStreamHandler> m_stream;
     float m_progress = 0.3f;
     bool m_hasSkin = false;
-    DESCRIBE(TextsAndMetersPage, (engine::Component), m_speech, m_timer, m_meter, m_smoothMeter, m_radialMeter, m_items, m_purse, m_popups,
-             SayAgain, Skip, Fill, AskName, WinCoins, ChangeSkin, ChangeMenu)
+    DESCRIBE(TextsAndMetersPage, (engine::Component), m_speech, m_timer, m_meter, m_smoothMeter, m_radialMeter, m_items,
+             m_purse, m_popups, SayAgain, Skip, Fill, AskName, WinCoins, ChangeSkin, ChangeMenu)
 };
 
 }  // namespace Velmora::UI

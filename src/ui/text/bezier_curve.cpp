@@ -17,7 +17,8 @@ engine::Vec2 BezierCurve::GetLineCoordinatesAtPosition(float parameter) const {
 }
 
 engine::Vec2 BezierCurve::GetLineNormalAtPosition(float parameter) const {
-    return (GetLineCoordinatesAtPosition(parameter + k_directionStep) - GetLineCoordinatesAtPosition(parameter - k_directionStep))
+    return (GetLineCoordinatesAtPosition(parameter + k_directionStep) -
+            GetLineCoordinatesAtPosition(parameter - k_directionStep))
         .Normalized();
 }
 

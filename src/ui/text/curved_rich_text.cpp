@@ -64,7 +64,8 @@ float CurvedRichText::PartOfCurve(float x, const engine::Rect& textBounds) const
 
 float CurvedRichText::ScaleAt(float part) const {
     if (!UseScaleCurve || !ScaleCurve) return 1;
-    const float height = ScaleCurve->GetBakedBalancedApproximateCoordinates(part).y * MathExtensions::Reciprocal(MaxCurveYPosition);
+    const float height =
+        ScaleCurve->GetBakedBalancedApproximateCoordinates(part).y * MathExtensions::Reciprocal(MaxCurveYPosition);
     return engine::Lerp(MinScaleValue, MaxScaleValue, height);
 }
 
@@ -83,8 +84,8 @@ void CurvedRichText::BendQuad(const engine::TextCharacter&, float part, engine::
 void CurvedRichText::PlaceQuad(const engine::TextCharacter& character, float part, engine::TextVertex* quad) const {
     const engine::Vec2 middle = (character.bottomLeft + character.topRight) / 2;
     const float shift = (character.topRight.y - character.ascender) / 2;
-    const engine::Affine place = engine::Affine::From(Curve->GetBakedBalancedApproximateCoordinates(part), DegreesAt(part),
-                                                      engine::Vec2{1, 1} * ScaleAt(part));
+    const engine::Affine place = engine::Affine::From(Curve->GetBakedBalancedApproximateCoordinates(part),
+                                                      DegreesAt(part), engine::Vec2{1, 1} * ScaleAt(part));
     for (int v = 0; v < k_verticesPerCharacter; ++v) {
         quad[v].position = place.Point(quad[v].position - middle + engine::Vec2{0, shift});
     }

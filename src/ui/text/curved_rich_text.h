@@ -45,9 +45,9 @@ private:
     float MaxCurveYPosition = 100;  // the scale curve's height for the largest letters
 
     std::vector<engine::TextVertex> m_rest;  // the text as it is set, unbent
-    DESCRIBE(CurvedRichText, (engine::Component), Text, Curve, ScaleCurve, replaceLegacyCalculation, FitInCurve, RotateChars,
-             UseScaleCurve, AlwaysUpdate, UpdateOnTextChanged, MinScaleValue, MaxScaleValue, MaxCurveYPosition,
-             UpdateCharsPositions, SetAlwaysUpdate)
+    DESCRIBE(CurvedRichText, (engine::Component), Text, Curve, ScaleCurve, replaceLegacyCalculation, FitInCurve,
+             RotateChars, UseScaleCurve, AlwaysUpdate, UpdateOnTextChanged, MinScaleValue, MaxScaleValue,
+             MaxCurveYPosition, UpdateCharsPositions, SetAlwaysUpdate)
 };
 
 }  // namespace Velmora::UI

@@ -12,7 +12,8 @@ void FormattedTitleController::OnCreated() {
     LocalisationUtils::SubscribeLocaleChangedEvent(this, &FormattedTitleController::LocaliseAll);
 }
 
-void FormattedTitleController::SetTitleAndSubtitleKeyAndLocalise(const std::string& titleKey, const std::string& subtitleKey) {
+void FormattedTitleController::SetTitleAndSubtitleKeyAndLocalise(const std::string& titleKey,
+                                                                 const std::string& subtitleKey) {
     LocaliseSegment(titleKey, 0);
     LocaliseSegment(subtitleKey, 1);
     Refresh();

@@ -20,9 +20,11 @@ void HighLightColourTextController::SetAndLocaliseHighlightedColorText(const std
 
 void HighLightColourTextController::SetHighlightedColorText(const std::string& baseText, const std::string& parameter,
                                                             const std::string& parameterText) {
-    const std::string highlighted = LocalisationTextFormattingUtils::ApplyFormatToString(parameterText, auxillaryFormat);
+    const std::string highlighted =
+        LocalisationTextFormattingUtils::ApplyFormatToString(parameterText, auxillaryFormat);
     if (!m_titleText) return;
-    m_titleText->SetText(LocalisationTextFormattingUtils::InsertTextWithNamedParameter(baseText, parameter, highlighted));
+    m_titleText->SetText(
+        LocalisationTextFormattingUtils::InsertTextWithNamedParameter(baseText, parameter, highlighted));
 }
 
 }  // namespace Velmora::UI

@@ -15,7 +15,8 @@ public:
     void SetAndLocaliseHighlightedColorText(const std::string& baseTextKey, const std::string& parameter,
                                             const std::string& parameterTextKey);
     // The same with ready texts and single braces.
-    void SetHighlightedColorText(const std::string& baseText, const std::string& parameter, const std::string& parameterText);
+    void SetHighlightedColorText(const std::string& baseText, const std::string& parameter,
+                                 const std::string& parameterText);
 
     const engine::Color& PrimaryTextColour() const { return primaryTextColour; }
     void SetPrimaryTextColour(const engine::Color& colour) { primaryTextColour = colour; }
@@ -31,8 +32,8 @@ private:
     engine::Color primaryTextColour;
     FormattedSegment auxillaryFormat;
     engine::Ref<LocalisedText> m_titleText;
-    DESCRIBE(HighLightColourTextController, (engine::Component), BaseTextKey, ParameterTextKey, Parameter, localiseOnAwake,
-             primaryTextColour, auxillaryFormat, m_titleText)
+    DESCRIBE(HighLightColourTextController, (engine::Component), BaseTextKey, ParameterTextKey, Parameter,
+             localiseOnAwake, primaryTextColour, auxillaryFormat, m_titleText)
 };
 
 }  // namespace Velmora::UI

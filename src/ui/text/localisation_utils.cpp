@@ -80,7 +80,8 @@ std::string LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey(const std:
     return LocalisationTextFormattingUtils::InsertTextWithNamedParameter(GetLocalisedTextFromKey(key), name, value);
 }
 
-std::string LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey(const std::string& key, const NamedValues& values) {
+std::string LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey(const std::string& key,
+                                                                      const NamedValues& values) {
     std::string text = GetLocalisedTextFromKey(key);
     for (const auto& [name, value] : values) {
         text = LocalisationTextFormattingUtils::InsertTextWithNamedParameter(std::move(text), name, value);
@@ -111,7 +112,8 @@ std::string LocalisationUtils::GetLocalisedTimeFormat(TimeSpan duration, TimeFor
     return times.LocaliseTimeSpan(duration, format);
 }
 
-std::string LocalisationUtils::GetLocalisedMonospacedTimeFormat(TimeSpan duration, TimeFormatType format, float emWidth) {
+std::string LocalisationUtils::GetLocalisedMonospacedTimeFormat(TimeSpan duration, TimeFormatType format,
+                                                                float emWidth) {
     return LocalisationTextFormattingUtils::GetMonospacedMarkupText(GetLocalisedTimeFormat(duration, format), emWidth);
 }
 

@@ -14,8 +14,8 @@ namespace Velmora {
 enum class CommonKey { ChapterInfo, Empty, Percent, MissingCost };
 
 // The one door through which the game's code turns keys, numbers and durations into texts of the player's language.
-// A text that code fills in after looking it up has doubled braces in the tables ("{{0}} left", "{{LEVEL}}"): looking it
-// up makes single ones of them. Main thread only.
+// A text that code fills in after looking it up has doubled braces in the tables ("{{0}} left", "{{LEVEL}}"): looking
+// it up makes single ones of them. Main thread only.
 class LocalisationUtils {
 public:
     using Manager = Core::Localisation::LocalisationManager;

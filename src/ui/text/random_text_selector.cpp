@@ -10,7 +10,8 @@ namespace Velmora::UI {
 
 RandomTextSelector::RandomTextSelector(const std::vector<std::string>& keys) {
     for (const std::string& key : keys) {
-        if (!key.empty() && std::ranges::find(m_masterKeyList, key) == m_masterKeyList.end()) m_masterKeyList.push_back(key);
+        if (!key.empty() && std::ranges::find(m_masterKeyList, key) == m_masterKeyList.end())
+            m_masterKeyList.push_back(key);
     }
 }
 

@@ -9,7 +9,8 @@ REGISTER_COMPONENT(RichTextAnimator);
 
 void RichTextAnimator::OnCreated() {
     if (!m_text) m_text = Get<LocalisedText>();
-    if (!m_text || Keys.empty()) return engine::Log::Error("{}: there are no texts to change between", GetObject().Path());
+    if (!m_text || Keys.empty())
+        return engine::Log::Error("{}: there are no texts to change between", GetObject().Path());
     FitWidth();
     LocalisationUtils::SubscribeLocaleChangedEvent(this, &RichTextAnimator::FitWidth);
 }

@@ -7,8 +7,8 @@
 
 namespace Velmora::UI {
 
-// Changes between several texts: "Loading", "Loading.", "Loading..". The last one should be the longest, since the label
-// takes its width and keeps it.
+// Changes between several texts: "Loading", "Loading.", "Loading..". The last one should be the longest, since the
+// label takes its width and keeps it.
 class RichTextAnimator : public engine::Component {
 protected:
     void OnCreated() override;

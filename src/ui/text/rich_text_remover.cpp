@@ -9,15 +9,17 @@ namespace Velmora::UI {
 
 namespace {
 
-constexpr std::array<std::string_view, 9> k_richText{"b", "i", "u", "s", "sup", "sub", "allcaps", "smallcaps", "uppercase"};
+constexpr std::array<std::string_view, 9> k_richText{"b",   "i",       "u",         "s",        "sup",
+                                                     "sub", "allcaps", "smallcaps", "uppercase"};
 // Tags with a value: <color=#F2B843>.
 constexpr std::array<std::string_view, 25> k_richTextDynamic{
-    "color",       "align",  "size", "cspace",  "font", "indent", "line-height", "line-indent",  "link",
-    "margin",      "margin-left", "margin-right", "mark", "mspace", "noparse", "nobr", "page", "pos",
-    "space",       "sprite index", "sprite name", "sprite", "style", "voffset", "width"};
+    "color",  "align",        "size",         "cspace", "font",   "indent",  "line-height", "line-indent", "link",
+    "margin", "margin-left",  "margin-right", "mark",   "mspace", "noparse", "nobr",        "page",        "pos",
+    "space",  "sprite index", "sprite name",  "sprite", "style",  "voffset", "width"};
 
 void RemoveAll(std::string& text, std::string_view part) {
-    for (std::size_t at = text.find(part); at != std::string::npos; at = text.find(part, at)) text.erase(at, part.size());
+    for (std::size_t at = text.find(part); at != std::string::npos; at = text.find(part, at))
+        text.erase(at, part.size());
 }
 
 // From the opening to the next ">"; one that is never closed is no tag.

@@ -7,7 +7,8 @@ namespace Velmora::UI {
 REGISTER_COMPONENT(SplineTextAnimator);
 
 void SplineTextAnimator::OnStart() {
-    if (!m_animatedGameComponent || !m_curvedText) return engine::Log::Error("{}: nothing to animate", GetObject().Path());
+    if (!m_animatedGameComponent || !m_curvedText)
+        return engine::Log::Error("{}: nothing to animate", GetObject().Path());
     m_curvedText->SetAlwaysUpdate(true);
     m_animatedGameComponent->TriggerAnimation(m_startAnimationTrigger, [self = engine::Ref(this)] {
         if (self) self->Complete();

@@ -7,8 +7,8 @@
 
 namespace Velmora::UI {
 
-// Lets a curved text swing while an animation moves its curve. The start animation runs by itself; whoever can't wait for
-// its end gets the complete animation instead.
+// Lets a curved text swing while an animation moves its curve. The start animation runs by itself; whoever can't wait
+// for its end gets the complete animation instead.
 class SplineTextAnimator : public engine::Component {
 public:
     engine::Event<> OnAnimationCompletedEvent;

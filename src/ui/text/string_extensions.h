@@ -19,7 +19,8 @@ public:
         return engine::ToUtf8(characters.substr(0, length)) + std::string(truncatedSuffix);
     }
     static bool ContainsAny(std::string_view text, const std::vector<std::string>& questions) {
-        return std::ranges::any_of(questions, [&](const std::string& question) { return text.find(question) != text.npos; });
+        return std::ranges::any_of(questions,
+                                   [&](const std::string& question) { return text.find(question) != text.npos; });
     }
 };
 

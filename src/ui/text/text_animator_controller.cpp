@@ -49,7 +49,8 @@ void TextAnimatorController::Update() {
     if (m_cachedText != m_label->Text()) ReadText();
     for (TextAnimator* animator : m_animators) animator->Animate();
     SetTypingSound(m_teletype->IsTyping());
-    const bool isCompleted = std::ranges::all_of(m_animators, [](const TextAnimator* animator) { return animator->IsCompleted(); });
+    const bool isCompleted =
+        std::ranges::all_of(m_animators, [](const TextAnimator* animator) { return animator->IsCompleted(); });
     if (!isCompleted || std::exchange(m_isCompleted, true)) return;
     OnAnimationsCompletedEvent.Raise();
 }

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int k_verticesPerCharacter = 4;
 constexpr float k_charactersPerSecond = 60;
-constexpr double k_jitterDelay = 0.1;       // seconds
+constexpr double k_jitterDelay = 0.1;         // seconds
 constexpr float k_jitterTranslation = 0.02f;  // of the letter's size
 constexpr float k_jitterDegrees = 5;
 
@@ -48,7 +48,8 @@ void TeletypeTextAnimator::ShowTyped() {
     for (std::size_t i = 0; i < m_characters.size(); ++i) {
         const engine::TextCharacter& character = table[m_characters[i]];
         if (!character.IsDrawn()) continue;
-        for (int v = 0; v < k_verticesPerCharacter; ++v) vertices[character.firstVertex + v].color.a = i < shown ? 1 : 0;
+        for (int v = 0; v < k_verticesPerCharacter; ++v)
+            vertices[character.firstVertex + v].color.a = i < shown ? 1 : 0;
     }
 }
 
@@ -92,7 +93,8 @@ void JitterTextAnimator::CompleteAnimation() {
     m_isCompleted = true;
     if (!m_label) return;
     auto& vertices = m_label->GetLayout().Vertices();
-    for (std::size_t v = 0; v < std::min(vertices.size(), m_rest.size()); ++v) vertices[v].position = m_rest[v].position;
+    for (std::size_t v = 0; v < std::min(vertices.size(), m_rest.size()); ++v)
+        vertices[v].position = m_rest[v].position;
 }
 
 }  // namespace Velmora::UI

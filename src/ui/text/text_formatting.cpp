@@ -11,9 +11,13 @@ std::string LocalisationTextFormattingUtils::GetBoldMarkupText(std::string_view 
     return fmt::format("<b>{}</b>", contents);
 }
 
-std::string LocalisationTextFormattingUtils::GetColourMarkupText(std::string_view contents, const engine::Color& colour) {
-    const auto byte = [](float channel) { return static_cast<int>(std::lround(std::clamp(channel, 0.0f, 1.0f) * 255)); };
-    return fmt::format("<color=#{:02X}{:02X}{:02X}>{}</color>", byte(colour.r), byte(colour.g), byte(colour.b), contents);
+std::string LocalisationTextFormattingUtils::GetColourMarkupText(std::string_view contents,
+                                                                 const engine::Color& colour) {
+    const auto byte = [](float channel) {
+        return static_cast<int>(std::lround(std::clamp(channel, 0.0f, 1.0f) * 255));
+    };
+    return fmt::format("<color=#{:02X}{:02X}{:02X}>{}</color>", byte(colour.r), byte(colour.g), byte(colour.b),
+                       contents);
 }
 
 std::string LocalisationTextFormattingUtils::GetSizedTextMarkup(std::string_view contents, float percent) {
@@ -29,7 +33,8 @@ std::string LocalisationTextFormattingUtils::GetMonospacedMarkupText(std::string
     return fmt::format("<mspace={}em>{}</mspace>", emWidth, contents);
 }
 
-std::string LocalisationTextFormattingUtils::ApplyFormatToString(std::string_view contents, const FormattedSegment& segment) {
+std::string LocalisationTextFormattingUtils::ApplyFormatToString(std::string_view contents,
+                                                                 const FormattedSegment& segment) {
     std::string text = segment.bold ? GetBoldMarkupText(contents) : std::string(contents);
     text = GetSizedTextMarkup(GetColourMarkupText(text, segment.textColor), segment.size);
     if (segment.endWithNewLine) text += '\n';
@@ -39,7 +44,8 @@ std::string LocalisationTextFormattingUtils::ApplyFormatToString(std::string_vie
 std::string LocalisationTextFormattingUtils::InsertTextWithNamedParameter(std::string text, std::string_view name,
                                                                           std::string_view value) {
     const std::string placeholder = fmt::format("{{{}}}", name);
-    for (std::size_t at = text.find(placeholder); at != std::string::npos; at = text.find(placeholder, at + value.size())) {
+    for (std::size_t at = text.find(placeholder); at != std::string::npos;
+         at = text.find(placeholder, at + value.size())) {
         text.replace(at, placeholder.size(), value);
     }
     return text;

@@ -32,7 +32,8 @@ public:
     void SetTextFilterService(const TextFilterService* service) { m_textFilterService = service; }
 
     // Shows a valid text and tells which of the two it is; an invalid one isn't shown.
-    void TextChanged(const std::string& text, const IsTextValid& isValid, const Action& onValid, const Action& onInvalid);
+    void TextChanged(const std::string& text, const IsTextValid& isValid, const Action& onValid,
+                     const Action& onInvalid);
     // Tidies the text in the field and gives it: single blanks, none at the ends, no foreign characters or bad words.
     std::string DisplayValidatedText();
 

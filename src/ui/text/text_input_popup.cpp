@@ -7,7 +7,8 @@ namespace Velmora {
 
 REGISTER_COMPONENT(TextInputPopup);
 
-void TextInputPopup::Construct(NameProperty name, const std::string& charactersRange, const UI::TextFilterService* textFilter) {
+void TextInputPopup::Construct(NameProperty name, const std::string& charactersRange,
+                               const UI::TextFilterService* textFilter) {
     m_name = name;
     if (!m_inputField) return;
     m_inputField->SetFontsCharacterRange(charactersRange);

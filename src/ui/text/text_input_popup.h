@@ -18,7 +18,8 @@ public:
     static constexpr const char* PopupPath = "Prefabs/UI/Popups/TextInputPopup";
 
     // The characters that may be typed are written as CharacterClass says; the filter may be none.
-    void Construct(NameProperty name, const std::string& charactersRange, const UI::TextFilterService* textFilter = nullptr);
+    void Construct(NameProperty name, const std::string& charactersRange,
+                   const UI::TextFilterService* textFilter = nullptr);
 
     std::string Text() const { return m_inputField ? m_inputField->Text() : std::string(); }
     void SetText(const std::string& text);
@@ -42,9 +43,9 @@ private:
     engine::Ref<UI::TextInputComponent> m_inputField;
     float m_delayDismissTime = 0;  // seconds between confirming and closing
     NameProperty m_name = NameProperty::Player;
-    DESCRIBE(TextInputPopup, (AbstractPopupController), ConfirmSoundKey, m_playerTitleTranslationKey, m_catTitleTranslationKey,
-             m_titleField, m_minimumCharacterLimit, m_maximumCharacterLimit, m_confirmButton, m_inputField, m_delayDismissTime,
-             OnTextEntered, OnConfirm)
+    DESCRIBE(TextInputPopup, (AbstractPopupController), ConfirmSoundKey, m_playerTitleTranslationKey,
+             m_catTitleTranslationKey, m_titleField, m_minimumCharacterLimit, m_maximumCharacterLimit, m_confirmButton,
+             m_inputField, m_delayDismissTime, OnTextEntered, OnConfirm)
 };
 
 }  // namespace Velmora

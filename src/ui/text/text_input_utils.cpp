@@ -21,12 +21,14 @@ bool RemoveFirst(std::string& text, std::string_view part) {
 std::string TextInputUtils::WrapInNoRichText(const std::string& text) {
     // A typed tag would end the wrapping early. Removing one may join another from what was around it.
     std::string contents = text;
-    while (RemoveFirst(contents, k_start) || RemoveFirst(contents, k_end)) {}
+    while (RemoveFirst(contents, k_start) || RemoveFirst(contents, k_end)) {
+    }
     return std::string(k_start) + contents + std::string(k_end);
 }
 
 std::string TextInputUtils::UnWrapNoRichText(const std::string& text) {
-    if (!text.starts_with(k_start) || !text.ends_with(k_end) || text.size() < k_start.size() + k_end.size()) return text;
+    if (!text.starts_with(k_start) || !text.ends_with(k_end) || text.size() < k_start.size() + k_end.size())
+        return text;
     return text.substr(k_start.size(), text.size() - k_start.size() - k_end.size());
 }
 

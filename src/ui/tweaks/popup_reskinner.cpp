@@ -16,7 +16,8 @@ void PopupReskinner::SetSkin(const std::string& skin) {
         if (!reskinned.image) continue;
         const std::string& name = reskinned.usual->name;
         const std::string other = folder ? *folder + name.substr(name.rfind('/')) : std::string();
-        reskinned.image->SetSprite(engine::PictureLibrary::Exists(other) ? engine::PictureLibrary::Find(other) : reskinned.usual);
+        reskinned.image->SetSprite(engine::PictureLibrary::Exists(other) ? engine::PictureLibrary::Find(other)
+                                                                         : reskinned.usual);
     }
 }
 

@@ -20,8 +20,8 @@ private:
     DESCRIBE(TweakIdentifier, (engine::Component), m_id)
 };
 
-// What event data changes about a screen that it shares with the rest of the game: properties of one object, and further
-// changes for parts below it.
+// What event data changes about a screen that it shares with the rest of the game: properties of one object, and
+// further changes for parts below it.
 //
 //     {"Tweaks": [{"type": "ObjectActive", "data": {"Value": true}}],
 //      "Children": {"@Panel/Title": {...}, "ribbon": {...}}}

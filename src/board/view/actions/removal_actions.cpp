@@ -163,6 +163,8 @@ void ChangeShape::Start() {
     if (!segments) return;
     if (m_isAdding) segments->AddAndRecalculateIndex(m_index);
     else segments->RemoveAndRecalculateIndex(m_index);
+    // Nothing is recorded when the last cell goes.
+    if (segments->IsEmpty()) m_board.gridView.DestroyGridEntityView(m_entity->ID());
 }
 
 }  // namespace Velmora::Grid::GridViewActions

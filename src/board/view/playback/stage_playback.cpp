@@ -413,8 +413,7 @@ void StagePlayback::ShowClaim(const ClaimedObjectiveData& claim) {
         return;
     }
     const bool isMerged = MergesInto(entity).has_value();
-    const bool isTransformed = FindRecordOf(m_stage->TransformedEntities(), entity) != nullptr;
-    const Flyer flyer = IsRemoved(entity) && !isMerged && !isTransformed ? Flyer::OwnView : Flyer::Copy;
+    const Flyer flyer = IsRemoved(entity) && !isMerged ? Flyer::OwnView : Flyer::Copy;
     const auto flight = Add<ClaimTokenRemovedObjective>(claim.entity, claim.objectiveID, flyer, isMerged, claim.removeData.get());
     m_synchronization.TryAddActionForEntity(entity.ID(), *flight);
 }

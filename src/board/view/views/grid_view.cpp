@@ -1,6 +1,7 @@
 #include "board/view/views/grid_view.h"
 
 #include "board/view/views/grid_entity_object_factory.h"
+#include "core/utils/log_utils.h"
 
 namespace Velmora::Grid {
 
@@ -73,31 +74,30 @@ engine::Vec2 GridView::CalculatePositionForEntity(const GridEntity& entity, Coor
     return m_gridLayout.GetPositionOfGridIndex(entity.Origin() + offset);
 }
 
-int GridView::Repair(const GridEntityModel& gridEntityModel) {
-    int repaired = 0;
+void GridView::Repair(const GridEntityModel& gridEntityModel) {
+    const auto tell = [](NumericID id, std::string_view problem) { LogUtils::WarningLog(fmt::format("The view of piece {} {}", id.ToString(), problem)); };
     std::vector<NumericID> gone;
     for (const auto& [id, view] : m_entityViews) {
         if (!gridEntityModel.Get(id)) gone.push_back(id);
     }
     for (const NumericID id : gone) {
-        repaired += GetGridEntityView(id) != nullptr;
+        if (const GridEntityView* view = GetGridEntityView(id)) tell(id, fmt::format("({}) outlived it", view->GetObject().Name()));
         DestroyGridEntityView(id);
     }
     for (const GridEntity* entity : gridEntityModel.GridEntities()) {
         GridEntityView* view = GetGridEntityView(*entity);
         if (!view) {
-            repaired += CreateEntityView(*entity, gridEntityModel) != nullptr;
+            if (CreateEntityView(*entity, gridEntityModel)) tell(entity->ID(), fmt::format("({}) was missing", entity->ToString()));
             continue;
         }
-        if (view->Placement() != GridEntityView::PlacementType::AtOrigin) continue;
-        const engine::Vec2 place = CalculatePositionForEntity(*entity);
+        const bool isAtOrigin = view->Placement() == GridEntityView::PlacementType::AtOrigin;
+        const engine::Vec2 place = isAtOrigin ? CalculatePositionForEntity(*entity) : view->Position();
         const bool shouldShow = !IsHidden(*entity, gridEntityModel);
         if (view->Position() == place && view->GetObject().IsActive() == shouldShow) continue;
+        tell(entity->ID(), fmt::format("({}) was {}", entity->ToString(), view->Position() == place ? "hidden or shown by mistake" : "elsewhere"));
         view->SetPosition(place);
         view->SetVisible(shouldShow);
-        ++repaired;
     }
-    return repaired;
 }
 
 }  // namespace Velmora::Grid

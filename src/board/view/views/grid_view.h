@@ -5,6 +5,7 @@
 #include "board/model/grid_entity_model.h"
 #include "board/view/views/grid_entity_view.h"
 #include "board/view/views/linked_segment_view.h"
+#include "engine/base/event.h"
 
 namespace Velmora::Grid {
 
@@ -14,6 +15,9 @@ class GridEntityObjectFactory;
 // In its own space each cell is one unit wide, with its middle on its coordinates.
 class GridView : public engine::Component {
 public:
+    // Whoever plays on the board has its frame here; it ends with the board.
+    engine::Event<> FrameEvent;
+
     // Pictures of the board are drawn this large for a cell.
     static constexpr float k_unitsPerCell = 128;
     static constexpr const char* k_layer = "Board";
@@ -42,9 +46,12 @@ public:
     engine::Vec2 CalculatePositionForEntity(const GridEntity& entity, CoordinateOffset offset = {}) const;
     engine::Vec2 GetWorldPositionForIndex(GridIndex index) const { return GetObject().LocalToWorld(m_gridLayout.GetPositionOfGridIndex(index)); }
 
-    // Makes the views fit the board as it stands at the end of a playback, whatever went wrong on the way. Gives how many
-    // did not fit.
-    int Repair(const GridEntityModel& gridEntityModel);
+    // Makes the views fit the board as it stands at the end of a playback, whatever went wrong on the way, and tells
+    // what did not fit.
+    void Repair(const GridEntityModel& gridEntityModel);
+
+protected:
+    void Update() override { FrameEvent.Raise(); }
 
 private:
     void PopulateFringes(const GridEntityModel& gridEntityModel);

@@ -14,8 +14,8 @@ void LinkedDirectionTileView::CalculateViewSegments(std::span<const GridIndex> c
     }
     m_segmentViews.clear();
     const auto isNeighbour = [&](std::size_t i) { return i < cells.size() && layout.IsAdjacentGridIndex(cells[i - 1], cells[i]); };
-    const bool isClosed = cells.size() > 2 && layout.IsAdjacentGridIndex(cells.back(), cells.front()) &&
-                          layout.GetDirectionOfGridIndex(cells.back(), cells.front()) == directionEnd;
+    const bool isClosed = cells.size() > 3 && layout.IsAdjacentGridIndex(cells.back(), cells.front());
+    if (isClosed) directionBegin = directionEnd = layout.GetDirectionOfGridIndex(cells.back(), cells.front());
     for (std::size_t i = 0; i < cells.size(); ++i) {
         const Direction from = i > 0 && isNeighbour(i) ? layout.GetDirectionOfGridIndex(cells[i - 1], cells[i]) : directionBegin;
         const Direction to = isNeighbour(i + 1) ? layout.GetDirectionOfGridIndex(cells[i], cells[i + 1]) : directionEnd;
@@ -24,8 +24,8 @@ void LinkedDirectionTileView::CalculateViewSegments(std::span<const GridIndex> c
         if (turn == 0) AddPiece(m_straight, cells[i], angle, false, m_order);
         else AddPiece(m_bend, cells[i], angle, turn == 90, m_order);
         AddPiece(m_arrow, cells[i], layout.GetAngleFromDirection(to), false, m_order + 1);
-        if (!isClosed && i == 0) AddPiece(m_begin, cells[i], angle, false, m_order + 2);
-        if (!isClosed && i + 1 == cells.size()) AddPiece(m_end, cells[i], layout.GetAngleFromDirection(to), false, m_order + 2);
+        if (!isClosed && i == 0) AddPiece(m_begin, cells[i], angle + m_endAngle, false, m_order + 2);
+        if (!isClosed && i + 1 == cells.size()) AddPiece(m_end, cells[i], layout.GetAngleFromDirection(to) + m_endAngle, false, m_order + 2);
     }
 }
 

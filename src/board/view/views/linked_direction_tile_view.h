@@ -25,10 +25,11 @@ private:
     engine::SpriteRef m_begin;
     engine::SpriteRef m_end;
     engine::SpriteRef m_arrow;
+    float m_endAngle = 0;  // by which the pictures of the ends must be turned for that
     int m_order = 0;
     std::vector<engine::Ref<engine::Object>> m_segmentViews;
 
-    DESCRIBE(LinkedDirectionTileView, (engine::Component), m_straight, m_bend, m_begin, m_end, m_arrow, m_order)
+    DESCRIBE(LinkedDirectionTileView, (engine::Component), m_straight, m_bend, m_begin, m_end, m_arrow, m_endAngle, m_order)
 };
 
 }  // namespace Velmora::Grid

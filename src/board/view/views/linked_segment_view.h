@@ -21,6 +21,7 @@ public:
     void CalculateViewSegments(std::span<const GridIndex> cells);
     void AddAndRecalculateIndex(GridIndex index);
     void RemoveAndRecalculateIndex(GridIndex index);
+    bool IsEmpty() const { return m_shape.empty(); }
 
 private:
     struct Corner {

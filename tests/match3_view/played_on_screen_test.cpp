@@ -1,0 +1,154 @@
+#include <random>
+
+#include "../board/played_board.h"
+#include "board/view/grid_view_controller.h"
+#include "core/audio/middleware_audio_service.h"
+#include "core/finder/object_finder_system.h"
+#include "core/game_fixture.h"
+#include "core/persistence/settings/remote_settings_service.h"
+#include "engine/base/log.h"
+#include "engine/base/worker_pool.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/screen.h"
+#include "match3/game/match_game_controller.h"
+
+namespace Velmora::MatchThree {
+namespace {
+
+struct Counters final : Grid::IBoardSurroundings {
+    std::optional<engine::Vec2> GetLocationOfObjectiveView(NumericID) const override { return engine::Vec2{-800, 0}; }
+    void ClaimObjective(NumericID objectiveID) override { ++claimed[objectiveID]; }
+    void UnclaimObjective(NumericID objectiveID) override { --claimed[objectiveID]; }
+    void ShowBanner(Banner) override {}
+    std::map<NumericID, int> claimed;
+};
+
+// A match with its real pictures, but nobody to look at them.
+struct OnScreen : GameFixture {
+    OnScreen() {
+        engine::Screen::Set({1920, 1080}, 96);
+        engine::Object::Create("Camera").Add<engine::Camera>();
+        area = &engine::Object::Create("Area");
+        area->SetSize({1300, 1000});
+        updates = &UpdateController::Create();
+        project.Instance(*updates);
+        project.Single<ObjectFinderSystem>();
+        project.Single<InputService>();
+        project.Single<GestureService>();
+        project.Single<MiddlewareAudioService>().As<IAudioService>();
+        project.Single<AudioDispatcher>();
+        cascade = std::make_unique<Grid::CascadeAudioPlayer>(project.Get<AudioDispatcher>(), *cascadeSettings);
+        views = std::make_unique<Grid::GridViewControllerFactory>(project.Get<GestureService>(), project.Get<AudioDispatcher>(), *cascade,
+                                                                  *playback, *looks);
+        views->SetPlace({area, &engine::Object::Create("Particles").Add<ParticleSystemManager>(), &counters});
+    }
+    void TearDown() override {
+        game.reset();
+        GameFixture::TearDown();
+    }
+
+    void Load(const Grid::BoardLevel& level, std::int64_t seed) {
+        game.reset();
+        board = std::make_unique<Grid::BoardServices>(Grid::GameResources(), std::make_shared<RandomNumberProvider>(seed));
+        game = std::make_unique<MatchGameController>(board->gridController, *views, whitelist, *heroMode, sceneSettings, notifier, idle, hints, provider);
+        LevelDataDefs::RawLevelData data;
+        data.mode = {.type = "MoveCount", .moves = 200};
+        data.objectives = level.objectives;
+        data.gameplay.type = LevelDataDefs::GameplayType::MatchThree;
+        data.gameplay.data["grids"] = engine::ToJson(std::vector{level.grid});
+        game->LoadLevel(data, "test");
+        game->InputEnabled = true;
+    }
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) {
+            engine::WorkerPool::WaitUntilIdle();
+            game->Update();
+            engine::Frame::Step(k_frame, project);
+        }
+    }
+    // False when something never ends.
+    bool LetRest() {
+        for (int i = 0; i < 60 * 60; ++i) {
+            Frames(1);
+            if (!game->HasIncompleteActions() && game->GridViewController()->IsReadyForInput()) {
+                Frames(3);
+                return true;
+            }
+        }
+        return false;
+    }
+    void TryAnyMove(std::minstd_rand& random) {
+        const auto pick = [&random](int count) { return std::uniform_int_distribution<int>(0, count - 1)(random); };
+        const Grid::IGridLayout& layout = game->Resolver()->Layout();
+        const Grid::GridIndex from{pick(layout.Width()), pick(layout.Height())};
+        const auto direction = layout.AdjacencyDirections()[static_cast<std::size_t>(pick(4))];
+        const Grid::GridIndex to = from + layout.GetCoordinateOffsetFromDirection(direction);
+        switch (pick(6)) {
+            case 0: game->OnTapped({from}); break;
+            case 1: game->OnDoubleTapped({from}); break;
+            default: game->OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction});
+        }
+    }
+
+    std::shared_ptr<const Grid::PlaybackSettings> playback = engine::Resources::Record<Grid::PlaybackSettings>("Settings/BoardPlayback");
+    std::shared_ptr<const Grid::GridViewSettings> looks = engine::Resources::Record<Grid::GridViewSettings>("Settings/BoardLooks");
+    std::shared_ptr<const Grid::CascadeAudioPlayer::Settings> cascadeSettings =
+        engine::Resources::Record<Grid::CascadeAudioPlayer::Settings>("Settings/CascadeAudio");
+    std::shared_ptr<const HeroModeSettings> heroMode = engine::Resources::Record<HeroModeSettings>("Settings/HeroMode");
+    engine::Ref<engine::Object> area;
+    engine::Ref<UpdateController> updates;
+    Counters counters;
+    std::unique_ptr<Grid::CascadeAudioPlayer> cascade;
+    std::unique_ptr<Grid::GridViewControllerFactory> views;
+    TokenWhitelistSystem whitelist;
+    RemoteSettingsService settings;
+    SceneRemoteSettingsDataProvider sceneSettings{settings};
+    EventNotifier notifier;
+    Grid::BoardIdleAnimationService idle{Grid::BoardIdleSettings{}};
+    Grid::IdleHintController hints{idle, [] { return false; }};
+    MatchGameControllerProvider provider;
+    std::unique_ptr<Grid::BoardServices> board;
+    std::unique_ptr<MatchGameController> game;
+};
+
+// Impatient players, who move whenever the board lets them, on all kinds of boards.
+TEST_F(OnScreen, ShowsEveryPieceWhereItIsWhateverThePlayerDoes) {
+    for (const char* name : {"plain", "blockers", "covers", "currents", "treasures"}) {
+        const std::string path = std::string("tests/board/levels/") + name + ".json";
+        const auto level = Grid::BoardLevel::Read(*engine::Files::Read(path), path, Grid::Pictures());
+        for (int seed = 1; seed <= 3; ++seed) {
+            SCOPED_TRACE(fmt::format("{} with seed {}", name, seed));
+            const engine::LogCapture log;
+            std::minstd_rand random(static_cast<unsigned>(seed));
+            Load(level, seed);
+            ASSERT_TRUE(LetRest());
+            for (int i = 0; i < 1500; ++i) {
+                TryAnyMove(random);
+                Frames(1);
+            }
+            ASSERT_TRUE(LetRest()) << "the board never comes to rest";
+            for (const std::string& entry : log.Entries()) ADD_FAILURE() << entry;
+        }
+    }
+}
+
+TEST_F(OnScreen, CountsEveryCollectedPieceOnce) {
+    const std::string path = "tests/board/levels/plain.json";
+    Load(Grid::BoardLevel::Read(*engine::Files::Read(path), path, Grid::Pictures()), 4);
+    LetRest();
+    std::minstd_rand random(4);
+    for (int i = 0; i < 400; ++i) {
+        TryAnyMove(random);
+        Frames(1);
+    }
+    LetRest();
+    for (const auto& objective : game->Resolver()->ObjectiveModel()->Objectives()) {
+        const auto* goal = dynamic_cast<const GameObjectiveDefs::RemoveGridEntitiesObjective*>(objective.get());
+        ASSERT_TRUE(goal);
+        EXPECT_GT(goal->Progress(), 0);
+        EXPECT_EQ(counters.claimed[goal->ID()], goal->Progress());
+    }
+}
+
+}  // namespace
+}  // namespace Velmora::MatchThree
