@@ -15,6 +15,11 @@ void StartSceneController::OnStart() {
     ILevelMenu* levels = m_levels.Find();
     if (m_playText) m_playText->Populate("B[PLAY_LEVEL]", {levels ? levels->CurrentLevel() : 1});
     if (levels) FillList(*levels);
+    using enum UI::TopMenuItems;
+    UI::TopMenuView& menu = m_topMenu->GetTopMenu();
+    menu.SetItemsState(Lives | Coins | Stars);
+    // There is no store yet that the buttons beside the counters could lead to.
+    menu.SetItemOptionalInteractionState(Lives | Coins | Stars, false);
 }
 
 void StartSceneController::FillList(ILevelMenu& levels) {

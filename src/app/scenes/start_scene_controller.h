@@ -7,6 +7,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "match3/level_menu.h"
+#include "ui/currency/top_menu_controller.h"
 #include "ui/text/localised_text.h"
 
 namespace Velmora {
@@ -31,6 +32,7 @@ private:
     engine::Ref<UI::LocalisedText> m_playText;
     engine::Inject<ILevelMenu> m_levels;
     engine::Inject<InputService> m_inputService;
+    engine::Inject<UI::TopMenuController> m_topMenu;
     DESCRIBE(StartSceneController, (engine::Component), m_popupManager, m_levelList, m_levelButton, m_playText, OnPlayPressed,
              OnSettingsPressed)
 };

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "ui/layout/ui_utils.h"
+
 namespace Velmora::UI {
 
 REGISTER_COMPONENT(HorizontalAnchoredLayoutMono);
@@ -33,12 +35,6 @@ void Fill(engine::Object& child, engine::Vec2 min, engine::Vec2 max) {
     place.anchorMax = max;
     place.size = place.position = {};
     child.SetPlace(place);
-}
-
-int CountSwitchedOn(const engine::Object& object) {
-    const auto& children = object.Children();
-    return static_cast<int>(std::count_if(children.begin(), children.end(),
-                                          [](const engine::Object* child) { return child->IsActive(); }));
 }
 
 }  // namespace
@@ -97,7 +93,7 @@ void GridAnchoredLayoutMono::ForceUpdate() {
 }
 
 void HorizontalPositionLayoutMono::ForceUpdate() {
-    const auto count = static_cast<float>(CountSwitchedOn(GetObject()));
+    const auto count = static_cast<float>(TransformExtension::ChildCountActiveSelves(GetObject()));
     const float width = GetObject().Size().x, step = stepMultiplier * width / count;
     const float side = engine::AlignmentPoint(alignment).x;
     float x = side == 0.5f ? -step * (count - 1) / 2 : width * (side - 0.5f);
@@ -108,7 +104,7 @@ void HorizontalPositionLayoutMono::ForceUpdate() {
 }
 
 void VerticalPositionLayoutMono::ForceUpdate() {
-    const auto count = static_cast<float>(CountSwitchedOn(GetObject()));
+    const auto count = static_cast<float>(TransformExtension::ChildCountActiveSelves(GetObject()));
     const float height = GetObject().Size().y, side = engine::AlignmentPoint(alignment).y;
     const float step = stepMultiplier * height / count * (side == 1 ? -1 : 1);
     float y = side == 0.5f ? -step * (count - 1) / 2 : height * (side - 0.5f);

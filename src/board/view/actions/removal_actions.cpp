@@ -157,6 +157,17 @@ void ChangeEntityVisibility::SetVisible(bool isVisible) const {
     if (GridEntityView* view = View()) view->SetVisible(isVisible);
 }
 
+void CopyEntityViewToContainer::CalculateViewTimings(const MappedTimeModel& times) {
+    const auto cells = m_entity->GridIndices();
+    m_startTime = m_copy->copyTime ? times.GetLastStartTime(cells) : times.GetSynchronizedTime(cells);
+}
+
+void CopyEntityViewToContainer::Start() {
+    GridEntityView* container = View();
+    const GridEntityView* contained = m_copy->internalEntity ? m_board.ViewOf(*m_copy->internalEntity) : nullptr;
+    if (container && contained) container->ShowContained(contained->RepresentativeView());
+}
+
 void ChangeShape::Start() {
     const GridEntityView* view = View();
     auto* segments = view ? view->Get<LinkedSegmentView>() : nullptr;

@@ -77,6 +77,18 @@ private:
     std::shared_ptr<const ChangeEntityVisibilityData> m_change;
 };
 
+// A container lets what it holds be seen.
+class CopyEntityViewToContainer final : public EntityViewAction<> {
+public:
+    CopyEntityViewToContainer(PlaybackContext& board, std::shared_ptr<const CopyEntityViewToContainerData> copy)
+        : EntityViewAction(board, copy->entity), m_copy(std::move(copy)) {}
+    void CalculateViewTimings(const MappedTimeModel& times) override;
+    void Start() override;
+
+private:
+    std::shared_ptr<const CopyEntityViewToContainerData> m_copy;
+};
+
 // A shape over many cells gains or loses one.
 class ChangeShape final : public EntityViewAction<> {
 public:

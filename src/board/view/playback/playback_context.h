@@ -24,6 +24,10 @@ public:
     virtual void ClaimObjective(NumericID objectiveID) = 0;
     virtual void UnclaimObjective(NumericID objectiveID) = 0;
     virtual void ShowBanner(Banner banner) = 0;
+    // For what follows a win.
+    virtual engine::Vec2 GetLocationOfMoveCounter() const = 0;
+    virtual engine::Vec2 GetLocationOfCoinCounter() const = 0;
+    virtual void AddCoins(int count) = 0;
 };
 
 // What the actions of one board work with.

@@ -34,6 +34,17 @@ struct MergeSettings {
     DESCRIBE(MergeSettings, (), timeToComplete, movement, fadeOut, stretch, effect)
 };
 
+// After a win: the moves that are left fly to tokens and turn them, and what goes off pays coins.
+struct HeroModePlaybackSettings {
+    engine::TemplateLink beam;
+    float beamTravelTime = 0.4f;
+    float beamInterval = 0.14f;
+    engine::TemplateLink coin;
+    float coinTravelTime = 0.6f;
+    float coinInterval = 0.06f;
+    DESCRIBE(HeroModePlaybackSettings, (), beam, beamTravelTime, beamInterval, coin, coinTravelTime, coinInterval)
+};
+
 // The rhythm of everything that happens on a board. Speeds in cells a second, times in seconds.
 struct PlaybackSettings {
     float playbackSpeed = 1;
@@ -61,6 +72,9 @@ struct PlaybackSettings {
 
     ClaimFlightSettings claim;
     MergeSettings merge;
+    HeroModePlaybackSettings heroMode;
+    engine::TemplateLink key;  // flies from what opens a cover to the cover
+    float keyTravelTime = 0.45f;
 
     void AfterRead() {
         // Nothing would ever move.
@@ -70,7 +84,8 @@ struct PlaybackSettings {
     DESCRIBE(PlaybackSettings, (), playbackSpeed, landUsingMovementDirection, inputMoveTime, inputMoveEase, initialFallSpeed, initialSpawnSpeed,
              movementMaxSpeed, movementAcceleration, staggerTimeAfterMove, incomingTokenSpawnDelay, zMoveSortingOrder,
              outwardMovementPosition, conveyorMovementTime, preConveyorMovementDelay, postConveyorMovementDelay, conveyorMotion,
-             shuffleStagger, shuffleCeremonyLength, outOfMovesCeremonyLength, claim, merge)
+             shuffleStagger, shuffleCeremonyLength, outOfMovesCeremonyLength, claim, merge,
+             heroMode, key, keyTravelTime)
 };
 
 }  // namespace Velmora::Grid

@@ -6,6 +6,7 @@
 
 #include "board/view/actions/claim_actions.h"
 #include "board/view/actions/effect_actions.h"
+#include "board/view/actions/flight_actions.h"
 #include "board/view/actions/merge_actions.h"
 #include "board/view/actions/movement_actions.h"
 #include "board/view/actions/removal_actions.h"
@@ -32,6 +33,12 @@ const Record& As(const IResolutionActionData& record) {
 template <class Record>
 std::shared_ptr<const Record> Share(const std::shared_ptr<IResolutionActionData>& record) {
     return std::dynamic_pointer_cast<const Record>(record);
+}
+
+template <class Records>
+int IndexAmong(const Records& records, const IResolutionActionData& record) {
+    const auto found = std::find_if(records.begin(), records.end(), [&record](const auto& other) { return other.get() == &record; });
+    return static_cast<int>(found - records.begin());
 }
 
 bool Contains(const std::vector<GridEntityPtr>& entities, const GridEntity& entity) {
@@ -233,6 +240,22 @@ void StagePlayback::AddRecord(const std::shared_ptr<IResolutionActionData>& reco
             return ShowTransforms(As<EntityCollectionTransformedData>(*record));
         case CombineEntities: Add<CombineTokens>(Share<EntityCombineData>(record)); return;
         case ChangeEntityVisibility: Add<GridViewActions::ChangeEntityVisibility>(Share<ChangeEntityVisibilityData>(record)); return;
+        case CopyEntityViewToContainer: Add<GridViewActions::CopyEntityViewToContainer>(Share<CopyEntityViewToContainerData>(record)); return;
+        case SpecialConvertedEntity: {
+            const auto& conversion = As<SpecialConversionEffectData>(*record);
+            Add<SpecialConversionEffectAction>(conversion.entity, IndexAmong(m_stage->SpecialConvertedEntities(), *record));
+            return;
+        }
+        case ClaimedRewardFromEntity: {
+            const auto& reward = As<ClaimedRewardFromEntityData>(*record);
+            Add<ClaimRewardFromEntityAction>(reward.entity, reward.rewardAmount, IndexAmong(m_stage->ClaimedRewardFromEntities(), *record));
+            return;
+        }
+        case InterTokenMovement: {
+            const auto& movement = As<InterTokenMovementData>(*record);
+            Add<InterTokenMovementViewAction>(movement.entity, movement.otherEntity);
+            return;
+        }
         case SpreadEntity: {
             const auto& spread = As<EntitySpreadData>(*record);
             Add<ChangeShape>(spread.entity, spread.destinationIndex, true);

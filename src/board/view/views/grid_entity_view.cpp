@@ -37,6 +37,10 @@ void GridEntityView::ShowCollected(const GridEntityView& original) {
     if (m_sprite && original.m_look && original.m_look->collected) m_sprite->SetSprite(original.m_look->collected);
 }
 
+void GridEntityView::ShowContained(const engine::SpriteRef& sprite) {
+    if (m_contained) m_contained->SetSprite(sprite);
+}
+
 const TokenPlaybackInformation& GridEntityView::Playback() const {
     static const TokenPlaybackInformation still;
     return m_playback ? *m_playback : still;

@@ -41,6 +41,8 @@ public:
     bool RefreshState(const std::vector<GridEntityPropertyData>& properties);
     // Becomes what the piece gives away.
     void ShowCollected(const GridEntityView& original);
+    // Lets the picture of what is inside be seen; for containers that have a place for it.
+    void ShowContained(const engine::SpriteRef& sprite);
     // How its kind moves, comes and goes.
     const TokenPlaybackInformation& Playback() const;
 
@@ -89,6 +91,7 @@ private:
     std::vector<PlayingClip>::iterator FindClip(const ClipRef& clip);
 
     engine::Ref<engine::SpriteRenderer> m_sprite;
+    engine::Ref<engine::SpriteRenderer> m_contained;
     engine::Ref<engine::Object> m_spriteWrapper;
     std::shared_ptr<const TokenPlaybackInformation> m_playback;
     PlacementType m_placementType = PlacementType::AtOrigin;
@@ -99,7 +102,7 @@ private:
     CompositeTransformEffect m_compositeTransformEffect;
     engine::Placement m_wrapperAtRest;
 
-    DESCRIBE(GridEntityView, (engine::Component), m_sprite, m_spriteWrapper, m_playback, m_placementType)
+    DESCRIBE(GridEntityView, (engine::Component), m_sprite, m_contained, m_spriteWrapper, m_playback, m_placementType)
 };
 
 }  // namespace Velmora::Grid

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "board/view/playback/mapped_time_model.h"
+#include "board/view/playback/playback_context.h"
+
+// What flies between the board and what stands around it, or over the board.
+namespace Velmora::Grid::GridViewActions {
+
+// After a win a move that was left flies from the counter to a token, which then turns into a special one.
+class SpecialConversionEffectAction final : public EntityViewAction<> {
+public:
+    // The index is its place among those of the same step.
+    SpecialConversionEffectAction(PlaybackContext& board, GridEntityPtr entity, int index);
+    void CalculateViewTimings(const MappedTimeModel& times) override { m_startTime = times.GetSynchronizedTime(m_entity->GridIndices()); }
+    void ApplyViewTimings(MappedTimeModel& times) override { times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, m_duration, this); }
+    void Update(float elapsed) override;
+    void Finish() override { m_board.PlaySound("heroMode/hero_mode_beam_land"); }
+
+private:
+    float m_delay;
+    bool m_isFlying = false;
+};
+
+// After a win a special token that went off pays its coins. Nobody waits for them.
+class ClaimRewardFromEntityAction final : public EntityViewAction<> {
+public:
+    ClaimRewardFromEntityAction(PlaybackContext& board, GridEntityPtr entity, int coins, int index);
+    void CalculateViewTimings(const MappedTimeModel& times) override { m_startTime = times.GetSynchronizedTime(m_entity->GridIndices()) + m_delay; }
+    void Start() override;
+    void Finish() override;
+
+private:
+    int m_coins;
+    float m_delay;
+};
+
+// What opens a cover flies to it.
+class InterTokenMovementViewAction final : public EntityViewAction<> {
+public:
+    InterTokenMovementViewAction(PlaybackContext& board, GridEntityPtr entity, GridEntityPtr target);
+    void CalculateViewTimings(const MappedTimeModel& times) override { m_startTime = times.GetLastStartTime(m_entity->GridIndices()); }
+    void ApplyViewTimings(MappedTimeModel& times) override;
+    void Start() override;
+
+private:
+    GridEntityPtr m_target;
+};
+
+}  // namespace Velmora::Grid::GridViewActions
