@@ -1,7 +1,9 @@
 #include "ui/ui_bindings.h"
 
+#include "engine/base/resources.h"
 #include "ui/currency/top_menu_controller.h"
 #include "ui/items/item_icon_provider.h"
+#include "ui/notifications/toast_view_controller.h"
 
 namespace Velmora::UI {
 
@@ -9,6 +11,10 @@ void BindUI(engine::Container& container) {
     container.Single<TopMenuController>();
     container.Single<ItemIconProvider>();
     container.Single<RewardIconProvider>();
+    container.Single<ToastViewFactory>([](engine::Container&) {
+        using Settings = ToastViewFactory::Settings;
+        return std::make_unique<ToastViewFactory>(*engine::Resources::Record<Settings>(Settings::k_path));
+    });
 }
 
 }  // namespace Velmora::UI

@@ -4,7 +4,7 @@
 
 namespace Velmora::UI {
 
-// What the screens share: the top menu and the icons.
+// What the screens share: the top menu, the icons and the toasts.
 void BindUI(engine::Container& container);
 
 }  // namespace Velmora::UI

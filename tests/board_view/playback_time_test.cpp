@@ -115,7 +115,8 @@ TEST(GridViewAccelerationModel, SpeedsUpAndThenCruises) {
     EXPECT_NEAR(fall.GetTimeElapsedAtDistance(6), 1.333f, 0.001f);
     EXPECT_NEAR(fall.GetDistanceTravelledAtTime(1.333f), 6, 0.01f);
     EXPECT_EQ(fall.GetSpeedAtTime(9), 6);
-    EXPECT_NEAR(GridViewAccelerationModel(4, 9, 4).GetTimeElapsedAtDistance(2), 0.5f, 1e-5f) << "already as fast as it gets";
+    EXPECT_NEAR(GridViewAccelerationModel(4, 9, 4).GetTimeElapsedAtDistance(2), 0.5f, 1e-5f)
+        << "already as fast as it gets";
     EXPECT_NEAR(GridViewAccelerationModel(4, 0, 9).GetTimeElapsedAtDistance(2), 0.5f, 1e-5f) << "without acceleration";
 }
 
@@ -127,12 +128,14 @@ TEST(Stagger, RunsOverTheBoardAsItsKindSays) {
         CalculateStaggerTime(values, information, explosion, {2, 2});
         return values.Get(index);
     };
-    EXPECT_FLOAT_EQ(at({.staggerType = StaggerType::CartesianDistance, .stepTime = 0.1f, .startDelay = 1}, {2, 4}), 1.2f);
+    EXPECT_FLOAT_EQ(at({.staggerType = StaggerType::CartesianDistance, .stepTime = 0.1f, .startDelay = 1}, {2, 4}),
+                    1.2f);
     EXPECT_FLOAT_EQ(at({.staggerType = StaggerType::Queue, .stepTime = 1}, {1, 2}), 2) << "in list order among equals";
     EXPECT_FLOAT_EQ(at({.staggerType = StaggerType::ReverseQueue, .stepTime = 1}, {2, 4}), 0);
     EXPECT_FLOAT_EQ(at({.staggerType = StaggerType::Radial, .stepTime = 1}, {1, 2}), 450);
     EXPECT_FLOAT_EQ(at({.staggerType = StaggerType::MaxTimeByQuantity, .stepTime = 1, .maxTime = 3}, {2, 2}), 3);
-    EXPECT_FLOAT_EQ(at({.staggerType = StaggerType::Instant, .stepTime = 1}, {2, 2}), 0) << "an unset delay must not hold the board";
+    EXPECT_FLOAT_EQ(at({.staggerType = StaggerType::Instant, .stepTime = 1}, {2, 2}), 0)
+        << "an unset delay must not hold the board";
 
     StaggerValues values(layout);
     values.SetStaggerTimeAtIndex({0, 0}, 2);

@@ -1,11 +1,14 @@
 #include <random>
 
+#include <gmock/gmock.h>
+
 #include "../board/played_board.h"
 #include "board/view/grid_view_controller.h"
 #include "core/audio/middleware_audio_service.h"
 #include "core/finder/object_finder_system.h"
 #include "core/game_fixture.h"
 #include "core/persistence/settings/remote_settings_service.h"
+#include "engine/app/touch_script.h"
 #include "engine/base/log.h"
 #include "engine/base/worker_pool.h"
 #include "engine/scene/camera.h"
@@ -20,6 +23,9 @@ struct Counters final : Grid::IBoardSurroundings {
     void ClaimObjective(NumericID objectiveID) override { ++claimed[objectiveID]; }
     void UnclaimObjective(NumericID objectiveID) override { --claimed[objectiveID]; }
     void ShowBanner(Banner) override {}
+    engine::Vec2 GetLocationOfMoveCounter() const override { return {}; }
+    engine::Vec2 GetLocationOfCoinCounter() const override { return {}; }
+    void AddCoins(int) override {}
     std::map<NumericID, int> claimed;
 };
 
@@ -38,8 +44,8 @@ struct OnScreen : GameFixture {
         project.Single<MiddlewareAudioService>().As<IAudioService>();
         project.Single<AudioDispatcher>();
         cascade = std::make_unique<Grid::CascadeAudioPlayer>(project.Get<AudioDispatcher>(), *cascadeSettings);
-        views = std::make_unique<Grid::GridViewControllerFactory>(project.Get<GestureService>(), project.Get<AudioDispatcher>(), *cascade,
-                                                                  *playback, *looks);
+        views = std::make_unique<Grid::GridViewControllerFactory>(
+            project.Get<GestureService>(), project.Get<AudioDispatcher>(), *cascade, *playback, *looks);
         views->SetPlace({area, &engine::Object::Create("Particles").Add<ParticleSystemManager>(), &counters});
     }
     void TearDown() override {
@@ -49,8 +55,10 @@ struct OnScreen : GameFixture {
 
     void Load(const Grid::BoardLevel& level, std::int64_t seed) {
         game.reset();
-        board = std::make_unique<Grid::BoardServices>(Grid::GameResources(), std::make_shared<RandomNumberProvider>(seed));
-        game = std::make_unique<MatchGameController>(board->gridController, *views, whitelist, *heroMode, sceneSettings, notifier, idle, hints, provider);
+        board =
+            std::make_unique<Grid::BoardServices>(Grid::GameResources(), std::make_shared<RandomNumberProvider>(seed));
+        game = std::make_unique<MatchGameController>(board->gridController, *views, whitelist, *heroMode, sceneSettings,
+                                                     notifier, idle, hints, provider);
         LevelDataDefs::RawLevelData data;
         data.mode = {.type = "MoveCount", .moves = 200};
         data.objectives = level.objectives;
@@ -61,7 +69,7 @@ struct OnScreen : GameFixture {
     }
     void Frames(int count) {
         for (int i = 0; i < count; ++i) {
-            engine::WorkerPool::WaitUntilIdle();
+            if (waitsForBoard) engine::WorkerPool::WaitUntilIdle();
             game->Update();
             engine::Frame::Step(k_frame, project);
         }
@@ -86,12 +94,15 @@ struct OnScreen : GameFixture {
         switch (pick(6)) {
             case 0: game->OnTapped({from}); break;
             case 1: game->OnDoubleTapped({from}); break;
-            default: game->OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction});
+            default:
+                game->OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction});
         }
     }
 
-    std::shared_ptr<const Grid::PlaybackSettings> playback = engine::Resources::Record<Grid::PlaybackSettings>("Settings/BoardPlayback");
-    std::shared_ptr<const Grid::GridViewSettings> looks = engine::Resources::Record<Grid::GridViewSettings>("Settings/BoardLooks");
+    std::shared_ptr<const Grid::PlaybackSettings> playback =
+        engine::Resources::Record<Grid::PlaybackSettings>("Settings/BoardPlayback");
+    std::shared_ptr<const Grid::GridViewSettings> looks =
+        engine::Resources::Record<Grid::GridViewSettings>("Settings/BoardLooks");
     std::shared_ptr<const Grid::CascadeAudioPlayer::Settings> cascadeSettings =
         engine::Resources::Record<Grid::CascadeAudioPlayer::Settings>("Settings/CascadeAudio");
     std::shared_ptr<const HeroModeSettings> heroMode = engine::Resources::Record<HeroModeSettings>("Settings/HeroMode");
@@ -109,6 +120,7 @@ struct OnScreen : GameFixture {
     MatchGameControllerProvider provider;
     std::unique_ptr<Grid::BoardServices> board;
     std::unique_ptr<MatchGameController> game;
+    bool waitsForBoard = true;  // so that a run repeats itself
 };
 
 // Impatient players, who move whenever the board lets them, on all kinds of boards.
@@ -130,6 +142,50 @@ TEST_F(OnScreen, ShowsEveryPieceWhereItIsWhateverThePlayerDoes) {
             for (const std::string& entry : log.Entries()) ADD_FAILURE() << entry;
         }
     }
+}
+
+// The steps are shown while the board still works on the next ones.
+TEST_F(OnScreen, ReadsNothingThatTheBoardStillChanges) {
+    const engine::LogCapture log;
+    waitsForBoard = false;
+    const std::string path = "tests/board/levels/blockers.json";
+    Load(Grid::BoardLevel::Read(*engine::Files::Read(path), path, Grid::Pictures()), 7);
+    std::minstd_rand random(7);
+    for (int i = 0; i < 3000; ++i) {
+        TryAnyMove(random);
+        Frames(1);
+    }
+    waitsForBoard = true;
+    EXPECT_TRUE(LetRest());
+    EXPECT_THAT(log.Entries(), testing::IsEmpty());
+}
+
+TEST_F(OnScreen, TurnsTouchesIntoMoves) {
+    Grid::BoardLevel level = Grid::LevelOf(R"(
+        b r b
+        r b r
+        g y g)");
+    level.objectives = engine::FromJson<std::vector<Grid::RawObjective>>(
+        engine::ParseJson(R"([{"type": "RemoveEntities", "data": {"goal": 99, "entries": [{"id": "Token"}]}}])", "test"));
+    const auto play = [&](std::string_view what, Grid::GridIndex from, Grid::GridIndex to) {
+        Load(level, 1);
+        LetRest();
+        const auto& input = static_cast<Grid::GridViewController*>(game->GridViewController())->Input();
+        const engine::Vec2 a = input.GetPointAtGridIndex(from), b = input.GetPointAtGridIndex(to);
+        EXPECT_EQ(input.TryGetGridIndexAtPoint(a), from);
+        engine::TouchScript script(what == "drag" ? fmt::format("0 drag {} {} {} {} 0.1", a.x, a.y, b.x, b.y)
+                                                  : fmt::format("0 tap {} {}\n0.6 tap {} {}", a.x, a.y, b.x, b.y),
+                                   "test");
+        for (double time = 0; time < 1.2; time += k_frame) {
+            script.Play(time);
+            Frames(1);
+        }
+        return 200 - game->StateModel()->MovesRemaining();
+    };
+    EXPECT_EQ(play("drag", {1, 2}, {1, 1}), 1);
+    EXPECT_EQ(play("taps", {1, 2}, {1, 1}), 1) << "first one piece, then the other";
+    EXPECT_EQ(play("drag", {0, 0}, {1, 0}), 0) << "nothing would match";
+    EXPECT_EQ(play("drag", {1, 2}, {1, 4}), 0) << "off the board";
 }
 
 TEST_F(OnScreen, CountsEveryCollectedPieceOnce) {

@@ -1,3 +1,4 @@
+#include "core/finder/object_identifier.h"
 #include "ui/animated/ui_animated_game_component.h"
 #include "ui/ui_fixture.h"
 
@@ -56,6 +57,21 @@ TEST_F(AnimatedParts, NeverGetStuckBetween) {
             }
         }
     }
+}
+
+TEST_F(AnimatedParts, CanBeFoundOnlyWhileTheyAreThere) {
+    project.Instance(UpdateController::Create());
+    project.Single<ObjectFinderSystem>();
+    engine::Object& outer = Make(R"({"UIAnimatedGameComponent": {}, "Animator": {"controller": "Animations/FromTop"},
+        "children": [{"UIAnimatedGameComponent": {}, "ObjectIdentifier": {"key": "Shop"}}]})");
+    ObjectRequest request("Shop");
+    project.Get<ObjectFinderSystem>().AddRequest(request);
+    EXPECT_TRUE(request.Available());
+    outer.Get<UIAnimatedGameComponent>()->Dismiss();
+    EXPECT_FALSE(request.Available());
+    outer.Get<UIAnimatedGameComponent>()->Show();
+    EXPECT_TRUE(request.Available());
+    project.Get<ObjectFinderSystem>().RemoveRequest(request);
 }
 
 TEST_F(AnimatedParts, AreCopiedAsTheyAre) {

@@ -7,21 +7,27 @@
 
 namespace Velmora::Grid {
 
-GridInputListener::GridInputListener(GridView& gridView, GestureService& gestureService, IBoardInput& input, float dragThreshold)
+GridInputListener::GridInputListener(GridView& gridView, GestureService& gestureService, IBoardInput& input,
+                                     float dragThreshold)
     : m_gridView(&gridView), m_gestureService(gestureService), m_input(input), m_dragThreshold(dragThreshold) {
     m_doubleTap.RequiredTaps = 2;
-    m_tap.OnTappedEvent.Add(this, [this](TapGesture& gesture, engine::Vec2 point) { OnTapped(gesture, point, &IBoardInput::OnTapped); });
-    m_doubleTap.OnTappedEvent.Add(this, [this](TapGesture& gesture, engine::Vec2 point) { OnTapped(gesture, point, &IBoardInput::OnDoubleTapped); });
+    m_tap.OnTappedEvent.Add(
+        this, [this](TapGesture& gesture, engine::Vec2 point) { OnTapped(gesture, point, &IBoardInput::OnTapped); });
+    m_doubleTap.OnTappedEvent.Add(this, [this](TapGesture& gesture, engine::Vec2 point) {
+        OnTapped(gesture, point, &IBoardInput::OnDoubleTapped);
+    });
     m_drag.OnDragMovedEvent.Add(this, &GridInputListener::OnDragged);
     m_drag.OnDragEndedEvent.Add(this, &GridInputListener::OnDragged);
     // The second tap is a double tap before it is a tap.
-    for (Gesture* gesture : {static_cast<Gesture*>(&m_doubleTap), static_cast<Gesture*>(&m_tap), static_cast<Gesture*>(&m_drag)}) {
+    for (Gesture* gesture :
+         {static_cast<Gesture*>(&m_doubleTap), static_cast<Gesture*>(&m_tap), static_cast<Gesture*>(&m_drag)}) {
         m_gestureService.AddGesture(*gesture);
     }
 }
 
 GridInputListener::~GridInputListener() {
-    for (Gesture* gesture : {static_cast<Gesture*>(&m_doubleTap), static_cast<Gesture*>(&m_tap), static_cast<Gesture*>(&m_drag)}) {
+    for (Gesture* gesture :
+         {static_cast<Gesture*>(&m_doubleTap), static_cast<Gesture*>(&m_tap), static_cast<Gesture*>(&m_drag)}) {
         m_gestureService.RemoveGesture(*gesture);
     }
 }

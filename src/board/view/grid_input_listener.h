@@ -10,7 +10,8 @@
 
 namespace Velmora::Grid {
 
-// Turns touches on the board into moves. A gesture that became a move is over, so that one touch makes one move at most.
+// Turns touches on the board into moves. A gesture that became a move is over, so that one touch makes one move at
+// most.
 class GridInputListener {
 public:
     // The threshold is how far, in inches, a finger must have moved to pull a piece along.

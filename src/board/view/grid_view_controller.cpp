@@ -12,7 +12,8 @@ constexpr float k_dragThreshold = 0.1f;  // in inches
 
 }  // namespace
 
-GridViewController::GridViewController(const GridViewServices& services, const BoardPlace& place, GridResolver& resolver, IBoardInput& input)
+GridViewController::GridViewController(const GridViewServices& services, const BoardPlace& place,
+                                       GridResolver& resolver, IBoardInput& input)
     : m_services(services),
       m_place(place),
       m_resolver(resolver),
@@ -44,7 +45,8 @@ void GridViewController::Show(const StagesToShow& steps) {
     m_builder.AddSteps(steps);
     if (!steps.isLast) return;
     if (steps.followsMove) m_builder.ShowInputFeedback(m_resolver);
-    if (const GridResolutionStage* last = m_builder.LastStage()) m_boardAtRest = std::make_unique<GridEntityModel>(last->GridEntityModel());
+    if (const GridResolutionStage* last = m_builder.LastStage())
+        m_boardAtRest = std::make_unique<GridEntityModel>(last->GridEntityModel());
 }
 
 void GridViewController::Update() {
@@ -55,7 +57,9 @@ void GridViewController::Update() {
 }
 
 void GridViewController::FinishRewardsAndFreeze() {
-    m_director.FinishActions([](const IGridViewAction& action) { return dynamic_cast<const GridViewActions::ClaimTokenRemovedObjective*>(&action) != nullptr; });
+    m_director.FinishActions([](const IGridViewAction& action) {
+        return dynamic_cast<const GridViewActions::ClaimTokenRemovedObjective*>(&action) != nullptr;
+    });
     m_director.PlaybackSpeedMultiplier = 0;
 }
 
@@ -78,10 +82,12 @@ void GridViewController::ScaleAndCenterGridView() {
     if (!m_place.area || !camera) return;
     const engine::Rect area = m_place.area->WorldBounds();
     const GridViewSettings& settings = m_services.viewSettings;
-    const float scale = std::min(area.width / static_cast<float>(settings.maximumWidth), area.height / static_cast<float>(settings.maximumHeight));
+    const float scale = std::min(area.width / static_cast<float>(settings.maximumWidth),
+                                 area.height / static_cast<float>(settings.maximumHeight));
     const engine::Vec2 size = m_gridView->Layout().GetDimensions().Size();
     engine::Vec2 position = area.Center() - (size - engine::Vec2{1, 1}) * (scale / 2);
-    const float slide = engine::Eased(engine::Ease::EaseInOutCubic, m_slideFrom, m_slideTo, engine::Clamp01(m_slideTime / k_slideDuration));
+    const float slide = engine::Eased(engine::Ease::EaseInOutCubic, m_slideFrom, m_slideTo,
+                                      engine::Clamp01(m_slideTime / k_slideDuration));
     position.x += slide * camera->WorldView().width;
     engine::Object& board = m_gridView->GetObject();
     if (board.AnchoredPosition() == position && board.Scale().x == scale) return;
@@ -89,11 +95,13 @@ void GridViewController::ScaleAndCenterGridView() {
     board.SetScale(scale);
 }
 
-void GridViewController::PlayIdleHint(const GridEntity& entity, engine::Vec3 ripple, bool shouldOffset, bool shouldPlayAudio) {
+void GridViewController::PlayIdleHint(const GridEntity& entity, engine::Vec3 ripple, bool shouldOffset,
+                                      bool shouldPlayAudio) {
     GridEntityView* view = m_gridView ? m_gridView->GetGridEntityView(entity) : nullptr;
     if (!view) return;
-    view->PlayEffect(std::make_unique<IdleHintTransformEffect>(view->Playback().idleHint, shouldOffset ? ripple.XY() : engine::Vec2{},
-                                                               shouldPlayAudio ? &m_services.audioDispatcher : nullptr));
+    view->PlayEffect(std::make_unique<IdleHintTransformEffect>(
+        view->Playback().idleHint, shouldOffset ? ripple.XY() : engine::Vec2{},
+        shouldPlayAudio ? &m_services.audioDispatcher : nullptr));
 }
 
 }  // namespace Velmora::Grid

@@ -28,13 +28,16 @@ struct BoardPlace {
 // One board on the screen, with everything that plays on it.
 class GridViewController final : public IGridViewController, public engine::Tracked {
 public:
-    GridViewController(const GridViewServices& services, const BoardPlace& place, GridResolver& resolver, IBoardInput& input);
+    GridViewController(const GridViewServices& services, const BoardPlace& place, GridResolver& resolver,
+                       IBoardInput& input);
     ~GridViewController() override;
 
     void Show(const StagesToShow& steps) override;
     bool IsPlaying() const override { return !m_builder.IsComplete() || m_director.IsPlaying(); }
     bool IsReadyForInput() const override { return m_builder.IsComplete() && !m_director.HasFutureStages(); }
-    bool IsBusy(GridIndex index) const override { return m_times.HasActionAtTimeAndIndex(m_director.CurrentPlaybackTime(), index); }
+    bool IsBusy(GridIndex index) const override {
+        return m_times.HasActionAtTimeAndIndex(m_director.CurrentPlaybackTime(), index);
+    }
     void FinishRewardsAndFreeze() override;
     void SlideIn() override;
     void SlideOut() override;
@@ -72,8 +75,9 @@ private:
 // Makes the boards of the match scene. The scene says where they go before the first one is made.
 class GridViewControllerFactory final : public IGridViewControllerFactory {
 public:
-    GridViewControllerFactory(GestureService& gestureService, AudioDispatcher& audioDispatcher, CascadeAudioPlayer& cascadeAudioPlayer,
-                              const PlaybackSettings& playbackSettings, const GridViewSettings& viewSettings)
+    GridViewControllerFactory(GestureService& gestureService, AudioDispatcher& audioDispatcher,
+                              CascadeAudioPlayer& cascadeAudioPlayer, const PlaybackSettings& playbackSettings,
+                              const GridViewSettings& viewSettings)
         : m_services{gestureService, audioDispatcher, cascadeAudioPlayer, playbackSettings, viewSettings} {}
 
     void SetPlace(BoardPlace place) { m_place = std::move(place); }

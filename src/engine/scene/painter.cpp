@@ -180,7 +180,12 @@ private:
 static DrawingOrder s_order;
 
 void Painter::Paint(Renderer& renderer) {
-    for (Camera* camera : Camera::All()) PaintCamera(renderer, *camera);
+    // Pictures first, since the other cameras may show them.
+    for (const bool intoPictures : {true, false}) {
+        for (Camera* camera : Camera::All()) {
+            if ((camera->Target() != nullptr) == intoPictures) PaintCamera(renderer, *camera);
+        }
+    }
 }
 
 void Painter::PaintCamera(Renderer& renderer, Camera& camera) {

@@ -21,6 +21,20 @@ void Match3UIController::SetLevelIndicator(int level) {
     if (m_levelIndicator) m_levelIndicator->SetText(std::to_string(level));
 }
 
+void Match3UIController::ShowCoins() {
+    if (m_goals) m_goals->SetActive(false);
+    if (m_rewards) m_rewards->SetActive(true);
+    AddCoins(0);
+}
+
+void Match3UIController::AddCoins(int count) {
+    m_coins += count;
+    if (!m_coinCounter) return;
+    m_coinCounter->SetText(std::to_string(m_coins));
+    if (auto* animator = m_coinCounter->GetObject().Get<engine::Animator>(); animator && count > 0)
+        animator->SetTrigger("Punch");
+}
+
 std::optional<engine::Vec2> Match3UIController::GetLocationOfObjectiveView(NumericID objectiveID) const {
     const ObjectiveView* view = m_objectives ? m_objectives->Find(objectiveID) : nullptr;
     if (!view) return std::nullopt;

@@ -13,11 +13,20 @@ public:
     void SetUpObjectives(const GameObjectiveModel& objectives) { m_objectives->SetUpObjectives(objectives); }
     void SetMoveCounter(int count);
     void SetLevelIndicator(int level);
+    // Coins are counted in the place of the goals from now on.
+    void ShowCoins();
 
     std::optional<engine::Vec2> GetLocationOfObjectiveView(NumericID objectiveID) const override;
     void ClaimObjective(NumericID objectiveID) override { m_objectives->ClaimObjective(objectiveID); }
     void UnclaimObjective(NumericID objectiveID) override { m_objectives->UnclaimObjective(objectiveID); }
     void ShowBanner(Banner banner) override;
+    engine::Vec2 GetLocationOfMoveCounter() const override {
+        return m_moveCounter ? m_moveCounter->GetObject().WorldBounds().Center() : engine::Vec2{};
+    }
+    engine::Vec2 GetLocationOfCoinCounter() const override {
+        return m_coinCounter ? m_coinCounter->GetObject().WorldBounds().Center() : engine::Vec2{};
+    }
+    void AddCoins(int count) override;
 
 private:
     // From here on the counter warns.
@@ -28,11 +37,15 @@ private:
     engine::Ref<engine::Label> m_moveCounter;
     engine::Ref<engine::Object> m_infinitySymbol;
     engine::Ref<engine::Label> m_levelIndicator;
+    engine::Ref<engine::Object> m_goals;
+    engine::Ref<engine::Object> m_rewards;
+    engine::Ref<engine::Label> m_coinCounter;
     engine::TemplateLink m_shuffleBanner;
     engine::TemplateLink m_noMovesBanner;
     int m_shownMoves = -2;
-    DESCRIBE(Match3UIController, (engine::Component), m_objectives, m_moveCounter, m_infinitySymbol, m_levelIndicator, m_shuffleBanner,
-             m_noMovesBanner)
+    int m_coins = 0;
+    DESCRIBE(Match3UIController, (engine::Component), m_objectives, m_moveCounter, m_infinitySymbol, m_levelIndicator,
+             m_goals, m_rewards, m_coinCounter, m_shuffleBanner, m_noMovesBanner)
 };
 
 }  // namespace Velmora::MatchThree

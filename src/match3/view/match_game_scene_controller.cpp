@@ -4,6 +4,7 @@
 #include "engine/base/resources.h"
 #include "engine/scene/scene.h"
 #include "match3/match3_bindings.h"
+#include "match3/view/grid_gravity_overlay.h"
 
 namespace Velmora::MatchThree {
 
@@ -13,7 +14,8 @@ namespace {
 
 template <class Record>
 void BindRecord(engine::Container& container, const std::string& path) {
-    container.Single<Record>([path](engine::Container&) { return std::make_unique<Record>(*engine::Resources::Record<Record>(path)); });
+    container.Single<Record>(
+        [path](engine::Container&) { return std::make_unique<Record>(*engine::Resources::Record<Record>(path)); });
 }
 
 void InstallMatchGame(engine::Container& container) {
@@ -23,6 +25,8 @@ void InstallMatchGame(engine::Container& container) {
     container.Single<Grid::CascadeAudioPlayer>();
     container.Single<Grid::GridViewControllerFactory>().As<Grid::IGridViewControllerFactory>();
     BindMatchGame(container);
+    BindRecord<GridGravityOverlay::Settings>(container, "Settings/GravityOverlay");
+    container.Single<GridGravityOverlay>().AtStart();
 }
 REGISTER_INSTALLER(MatchGame, InstallMatchGame);
 
@@ -48,7 +52,9 @@ void MatchGameSceneController::OnStart() {
 
 void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& level) {
     const int number = m_levelConfiguration->LevelIndex();
-    if (m_background && !m_backgrounds.empty()) m_background->SetSprite(m_backgrounds[static_cast<std::size_t>(std::max(number - 1, 0) / 5) % m_backgrounds.size()]);
+    if (m_background && !m_backgrounds.empty())
+        m_background->SetSprite(
+            m_backgrounds[static_cast<std::size_t>(std::max(number - 1, 0) / 5) % m_backgrounds.size()]);
     m_game->LoadLevel(level, m_levelConfiguration->LevelFileName());
     m_hud->SetLevelIndicator(number);
     m_hud->SetUpObjectives(m_game->StateModel()->ObjectiveModel());
@@ -64,6 +70,7 @@ void MatchGameSceneController::Update() {
 
 // The moves that are left turn into special tokens before the result is shown.
 void MatchGameSceneController::OnLevelWon() {
+    m_hud->ShowCoins();
     m_game->RequestHeroMode([this] { StartRoutine(ShowResult(MatchResultPanel::Face::Won)); });
 }
 
@@ -81,13 +88,15 @@ void MatchGameSceneController::OnLeavePressed() {
 void MatchGameSceneController::Leave() {
     if (std::exchange(m_isLeaving, true)) return;
     if (m_game->StateModel()) m_game->OnQuit();
-    m_transitionService->StartTransition({.targetScene = m_sceneSettings->worldBuilderScene, .type = TransitionType::Animated});
+    m_transitionService->StartTransition(
+        {.targetScene = m_sceneSettings->worldBuilderScene, .type = TransitionType::Animated});
 }
 
 void MatchGameSceneController::Retry() {
     if (std::exchange(m_isLeaving, true)) return;
     m_game->OnQuit();
-    m_transitionService->StartTransition({.targetScene = m_sceneSettings->matchGameScene, .type = TransitionType::Animated});
+    m_transitionService->StartTransition(
+        {.targetScene = m_sceneSettings->matchGameScene, .type = TransitionType::Animated});
 }
 
 void MatchGameSceneController::OnDestroyed() {

@@ -48,8 +48,8 @@ private:
 
     engine::Routine ShowResult(MatchResultPanel::Face face);
 
-    DESCRIBE(MatchGameSceneController, (engine::Component), m_boardArea, m_particles, m_hud, m_resultPanel, m_background, m_backgrounds,
-             m_pauseAfterEnd, OnLeavePressed)
+    DESCRIBE(MatchGameSceneController, (engine::Component), m_boardArea, m_particles, m_hud, m_resultPanel,
+             m_background, m_backgrounds, m_pauseAfterEnd, OnLeavePressed)
 };
 
 }  // namespace Velmora::MatchThree

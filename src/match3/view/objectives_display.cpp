@@ -40,8 +40,10 @@ bool ReadEntity(const IGameObjective& objective, Goal& goal) {
 Goal ReadGoal(const IGameObjective& objective) {
     Goal goal;
     ReadEntries<RemoveGridEntitiesObjective>(objective, goal) || ReadEntries<CollectableObjective>(objective, goal) ||
-        ReadEntries<PermanentCollectableObjective>(objective, goal) || ReadEntity<CollectProgressionTokenObjective>(objective, goal) ||
-        ReadEntity<SpreadGridEntityObjective>(objective, goal) || ReadEntity<UncoverObjectivesObjective>(objective, goal);
+        ReadEntries<PermanentCollectableObjective>(objective, goal) ||
+        ReadEntity<CollectProgressionTokenObjective>(objective, goal) ||
+        ReadEntity<SpreadGridEntityObjective>(objective, goal) ||
+        ReadEntity<UncoverObjectivesObjective>(objective, goal);
     return goal;
 }
 

@@ -17,8 +17,8 @@ struct ObjectiveViewSettings {
     DESCRIBE(ObjectiveViewSettings, (), objectiveViews)
 };
 
-// One goal: what it is about, and how many are still to go. The number jumps with each piece that arrives, and gives way to
-// a tick at the end.
+// One goal: what it is about, and how many are still to go. The number jumps with each piece that arrives, and gives
+// way to a tick at the end.
 class ObjectiveView : public engine::Component {
 public:
     void Initialise(const engine::SpriteRef& icon, int amount);

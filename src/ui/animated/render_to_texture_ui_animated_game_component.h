@@ -27,7 +27,7 @@ private:
     engine::Ref<engine::Camera> m_mainCamera;  // the scene's own unless another is named
     ObjectRenderToTexture m_objectRenderToTexture;
     DESCRIBE(RenderToTextureUIAnimatedGameComponent, (UIAnimatedGameComponent), m_renderMask, m_renderTextureController,
-             m_mainCamera)
+             m_mainCamera, SwitchToSplitRenderer, SwitchToNormalRenderer)
 };
 
 }  // namespace Velmora::UI

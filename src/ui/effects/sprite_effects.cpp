@@ -37,7 +37,8 @@ void ImageArrayContainer::SetImagesColors(const engine::Color& color) {
 }
 
 void SkeletonPlaybackFunctionality::PlaySkeletonAnimation(const std::string& id) {
-    if (auto* character = GetObject().GetInChildren<engine::Character>(true)) character->Play(k_animationLayer, id, false);
+    auto* character = GetObject().GetInChildren<engine::Character>(true);
+    if (character) character->Play(k_animationLayer, id, false);
 }
 
 void SkeletonPlaybackFunctionality::LateUpdate() {

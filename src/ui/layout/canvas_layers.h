@@ -6,9 +6,10 @@
 
 namespace Velmora::UI {
 
-// What lies over the screens themselves, from the back to the front.
+// What lies over the screens themselves.
 enum class UILayers {
-    DefaultUI, TutorialFinger, TutorialDialogues, ScreenMask, TutorialScreenText, ScreenCovering, TutorialArrow, OverlayUI,
+    DefaultUI, TutorialFinger, TutorialDialogues, ScreenMask, TutorialScreenText, ScreenCovering, TutorialArrow,
+    OverlayUI,
 };
 DESCRIBE_ENUM(UILayers, DefaultUI, TutorialFinger, TutorialDialogues, ScreenMask, TutorialScreenText, ScreenCovering,
               TutorialArrow, OverlayUI)

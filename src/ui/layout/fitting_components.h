@@ -6,6 +6,7 @@ namespace Velmora::UI {
 
 // Base of components that lay out their object once at its start, and again only when whoever changed its content asks
 // with ForceUpdate. For everything that shall follow by itself take the engine's layouts.
+// Those that go by the sizes of other parts come after them.
 class ManualLayout : public engine::Component {
 public:
     virtual void ForceUpdate() = 0;
@@ -18,6 +19,7 @@ protected:
 // As large as its children together. Notices by itself when one comes or goes.
 class ScaleWithChildren : public ManualLayout {
 public:
+    static constexpr int k_executionOrder = 10;
     void ForceUpdate() override;
 
 protected:
@@ -37,6 +39,7 @@ private:
 // As large as another part.
 class ScaleWithFriend : public ManualLayout {
 public:
+    static constexpr int k_executionOrder = 20;
     void ForceUpdate() override;
 
 private:
@@ -60,7 +63,7 @@ private:
     DESCRIBE(ScaleWithTextMono, (ManualLayout), scaleHorizontal, scaleVertical, scaleMultiplier)
 };
 
-// Scales something that has no size of its own, such as an effect that is one unit large, to cover a part of the screen.
+// Scales something that has no size of its own, such as an effect that is one unit large, to cover another part.
 class ScaleToRectTransform : public ManualLayout {
 public:
     void ForceUpdate() override;

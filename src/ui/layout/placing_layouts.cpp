@@ -74,8 +74,8 @@ void GridAnchoredLayoutMono::ForceUpdate() {
     const Cells across{1 / (xStepMultiplier * static_cast<float>(columns)),
                        columns > 1 ? (1 - 1 / xStepMultiplier) / static_cast<float>(columns - 1) : 0};
     const Cells down = Divide(static_cast<std::size_t>(rows), yStepMultiplier);
-    const std::size_t count = GetObject().Children().size();
-    const auto usedRows = static_cast<float>((count + static_cast<std::size_t>(columns) - 1) / static_cast<std::size_t>(columns));
+    const int count = static_cast<int>(GetObject().Children().size());
+    const auto usedRows = static_cast<float>((count + columns - 1) / columns);
 
     const bool goesUp = alignment == CellAlignment::BOTTOM;
     engine::Vec2 start{0, goesUp ? 0 : 1 - down.size};

@@ -32,10 +32,9 @@ void UIAlignmentController::Process(const Controllers& children) {
     if (m_alignmentType == AlignmentType::X) way.y = 0;
     if (m_alignmentType == AlignmentType::Y) way.x = 0;
     for (const UIAlignmentController* child : children) {
-        const bool goesAlong = std::any_of(children.begin(), children.end(), [child](const UIAlignmentController* other) {
-            return child->GetObject().IsBelow(other->GetObject());
-        });
-        if (goesAlong) continue;
+        // What lies in another part goes along with it.
+        if (std::ranges::any_of(children, [child](auto* other) { return child->GetObject().IsBelow(other->GetObject()); }))
+            continue;
         child->GetObject().SetWorldPosition(child->GetObject().WorldPosition() + engine::Vec3(way));
     }
 }

@@ -6,8 +6,8 @@
 
 namespace Velmora::UI {
 
-// Keeps a group of parts in the middle of its own rectangle, whichever of them are there: a popup alone, or with a panel
-// beside it. Every part that counts carries such a component, too, and may be the middle of a group of its own.
+// Keeps a group of parts in the middle of its own rectangle, whichever of them are there: a popup alone, or with a
+// panel beside it. Every part that counts carries such a component, too, and may have a group of its own.
 class UIAlignmentController : public engine::Component {
 public:
     enum class Alignment { Centered, None /* only measures */ };

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "core/scenes/transition_service.h"
-#include "engine/ui/progress_bar.h"
+#include "ui/meters/linear_progress_meter.h"
 #include "ui/text/localised_text.h"
+#include "ui/text/random_text_selector.h"
 
 namespace Velmora::UI {
 
@@ -19,7 +21,8 @@ public:
     virtual engine::Event<>& StartedEvent() = 0;
 };
 
-// The bar and the tips that are seen while the game starts. Stays over scene changes until one of its last scenes is there.
+// The bar and the tips that are seen while the game starts. Stays over scene changes until one of its last scenes is
+// there.
 class InitialisationLoadingScreenController : public engine::Component {
 protected:
     void OnCreated() override;
@@ -31,22 +34,20 @@ private:
     void OnSceneReached(const std::string& sceneName);
     void ShowNextTip();
 
-    engine::Ref<engine::ProgressBar> m_progressBar;
+    engine::Ref<LinearProgressMeter> m_progressBar;
     engine::Ref<LocalisedText> m_tipText;
     std::vector<std::string> m_tips;              // keys
     std::vector<std::string> m_terminationScenes;
     float m_timeBetweenMessages = 4;
 
     float m_timer = 0;
-    float m_shown = 0;    // where the bar stands; it glides to its target
-    float m_target = 0;
-    std::size_t m_lastTip = 0;
+    std::optional<RandomTextSelector> m_randomTextSelector;
     bool m_isStarted = false;
     engine::Inject<IStartupProgress> m_startup;
     engine::Inject<TransitionService> m_transitionService;
 
-    DESCRIBE(InitialisationLoadingScreenController, (engine::Component), m_progressBar, m_tipText, m_tips, m_terminationScenes,
-             m_timeBetweenMessages)
+    DESCRIBE(InitialisationLoadingScreenController, (engine::Component), m_progressBar, m_tipText, m_tips,
+             m_terminationScenes, m_timeBetweenMessages)
 };
 
 }  // namespace Velmora::UI

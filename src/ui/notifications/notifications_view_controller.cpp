@@ -12,7 +12,8 @@ REGISTER_COMPONENT(NotificationsViewController);
 
 void NotificationsViewController::AddNotificationView(NotificationViewController& card) {
     if (m_isDismissing) ForceImmediateDismiss();
-    auto* container = engine::Instantiate<NotificationContainerController>(k_notificationContainerViewPath, &GetObject());
+    auto* container =
+        engine::Instantiate<NotificationContainerController>(k_notificationContainerViewPath, &GetObject());
     if (!container) return;
     card.GetObject().SetParent(container->Wrapper ? container->Wrapper.Get() : &container->GetObject());
     container->Hide();

@@ -1,6 +1,7 @@
 #include "ui/popups/cross_feature_panel.h"
 
 #include "content/view/cask_self_destruct.h"
+#include "ui/text/localisation_utils.h"
 
 namespace Velmora::UI {
 
@@ -9,7 +10,7 @@ REGISTER_COMPONENT(CrossFeaturePanel);
 void CrossFeaturePanel::Setup(const CrossFeaturePanelModel& model) {
     if (instructionTextController) {
         instructionTextController->SetAndLocaliseHighlightedColorText(
-            model.instructionsTextKey, "CROSS_FEATURE_DESTINATION", model.auxilliaryTextKey);
+            model.instructionsTextKey, LocalisationUtils::k_crossFeatureDestTextKey, model.auxilliaryTextKey);
     }
     if (titleText) titleText->SetKey(model.titleTextKey);
     if (!model.spriteResolver) return;

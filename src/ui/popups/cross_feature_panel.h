@@ -15,7 +15,8 @@ namespace Velmora::UI {
 // What a panel says about the place it leads to. The texts are keys.
 struct CrossFeaturePanelModel {
     // Gives the destination's picture, or none. Content that had to be loaded for it comes with a key that holds it.
-    using SpriteLoader = std::function<engine::SpriteRef(const std::string& reference, std::shared_ptr<Content::CASK>& key)>;
+    using SpriteLoader =
+        std::function<engine::SpriteRef(const std::string& reference, std::shared_ptr<Content::CASK>& key)>;
 
     std::string titleTextKey;
     std::string auxilliaryTextKey;    // the destination's name, which stands out in the instructions

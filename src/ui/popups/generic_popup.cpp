@@ -15,7 +15,8 @@ void Fill(const engine::Ref<UI::LocalisedText>& text, const std::string& key) {
 
 }  // namespace
 
-GenericPopup& GenericPopup::Populate(const std::string& title, const std::string& description, const std::string& button) {
+GenericPopup& GenericPopup::Populate(const std::string& title, const std::string& description,
+                                     const std::string& button) {
     Fill(m_titleText, title);
     Fill(m_descriptionText, description);
     Fill(m_primaryButtonText, button);

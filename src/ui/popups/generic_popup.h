@@ -25,8 +25,8 @@ private:
     engine::Ref<UI::LocalisedText> m_primaryButtonText;
     std::function<void()> m_primaryAction;
 
-    DESCRIBE(GenericPopup, (AbstractPopupController), m_primaryButtonSoundKey, m_titleText, m_descriptionText, m_primaryButtonText,
-             PrimaryButtonCallback)
+    DESCRIBE(GenericPopup, (AbstractPopupController), m_primaryButtonSoundKey, m_titleText, m_descriptionText,
+             m_primaryButtonText, PrimaryButtonCallback)
 };
 
 // A popup that asks something: a title, a description and two buttons.
@@ -55,8 +55,9 @@ private:
     std::function<void()> m_secondaryAction;
     bool m_dismissOverriden = false;
 
-    DESCRIBE(GenericTwoButtonPopup, (AbstractPopupController), m_primaryButtonSoundKey, m_secondaryButtonSoundKey, m_titleText,
-             m_descriptionText, m_primaryButtonText, m_secondaryButtonText, PrimaryButtonCallback, SecondaryButtonCallback)
+    DESCRIBE(GenericTwoButtonPopup, (AbstractPopupController), m_primaryButtonSoundKey,
+             m_secondaryButtonSoundKey, m_titleText, m_descriptionText, m_primaryButtonText, m_secondaryButtonText,
+             PrimaryButtonCallback, SecondaryButtonCallback)
 };
 
 // A popup that lies under others for a while and must not answer the back key meanwhile.

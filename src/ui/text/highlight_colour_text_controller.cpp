@@ -8,18 +8,35 @@ REGISTER_COMPONENT(HighLightColourTextController);
 
 void HighLightColourTextController::OnCreated() {
     if (engine::Label* label = m_titleText ? m_titleText->GetLabel() : nullptr) label->SetColor(primaryTextColour);
-    if (localiseOnAwake) SetAndLocaliseHighlightedColorText(BaseTextKey, Parameter, ParameterTextKey);
+    m_followsLanguage = localiseOnAwake;
+    LocalisationUtils::SubscribeLocaleChangedEvent(this, &HighLightColourTextController::Localise);
+    Localise();
 }
 
 void HighLightColourTextController::SetAndLocaliseHighlightedColorText(const std::string& baseTextKey,
                                                                        const std::string& parameter,
                                                                        const std::string& parameterTextKey) {
-    SetHighlightedColorText(LocalisationUtils::GetLocalisedTextFromKey(baseTextKey), parameter,
-                            LocalisationUtils::GetLocalisedTextFromKey(parameterTextKey));
+    BaseTextKey = baseTextKey;
+    Parameter = parameter;
+    ParameterTextKey = parameterTextKey;
+    m_followsLanguage = true;
+    Localise();
+}
+
+void HighLightColourTextController::Localise() {
+    if (!m_followsLanguage) return;
+    Show(LocalisationUtils::GetLocalisedTextFromKey(BaseTextKey), Parameter,
+         LocalisationUtils::GetLocalisedTextFromKey(ParameterTextKey));
 }
 
 void HighLightColourTextController::SetHighlightedColorText(const std::string& baseText, const std::string& parameter,
                                                             const std::string& parameterText) {
+    m_followsLanguage = false;
+    Show(baseText, parameter, parameterText);
+}
+
+void HighLightColourTextController::Show(const std::string& baseText, const std::string& parameter,
+                                         const std::string& parameterText) {
     const std::string highlighted =
         LocalisationTextFormattingUtils::ApplyFormatToString(parameterText, auxillaryFormat);
     if (!m_titleText) return;

@@ -25,6 +25,10 @@ protected:
     void OnCreated() override;
 
 private:
+    void Localise();
+    void Show(const std::string& baseText, const std::string& parameter, const std::string& parameterText);
+
+    bool m_followsLanguage = false;
     std::string BaseTextKey;
     std::string ParameterTextKey;
     std::string Parameter = "EXAMPLE";

@@ -19,8 +19,9 @@ float RandomPart(float range) {
 
 }  // namespace
 
-ClaimTokenRemovedObjective::ClaimTokenRemovedObjective(PlaybackContext& board, GridEntityPtr entity, NumericID objectiveID, Flyer flyer,
-                                                       bool isMerged, const EntityRemovedData* removal)
+ClaimTokenRemovedObjective::ClaimTokenRemovedObjective(PlaybackContext& board, GridEntityPtr entity,
+                                                       NumericID objectiveID, Flyer flyer, bool isMerged,
+                                                       const EntityRemovedData* removal)
     : EntityViewAction(board, std::move(entity)), m_objectiveID(objectiveID), m_flyer(flyer), m_isMerged(isMerged) {
     if (removal && removal->syncWithRemovedEntity) m_syncIndex = removal->sourceIndex;
 }
@@ -28,8 +29,10 @@ ClaimTokenRemovedObjective::ClaimTokenRemovedObjective(PlaybackContext& board, G
 void ClaimTokenRemovedObjective::CalculateViewTimings(const MappedTimeModel& times) {
     if (m_syncIndex) m_startTime = times.LastStartTime(*m_syncIndex);
     // The copy leaves as the piece itself slides into the merge.
-    else if (m_isMerged) m_startTime = times.GetLastStartTime(m_entity->GridIndices());
-    else m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+    else if (m_isMerged)
+        m_startTime = times.GetLastStartTime(m_entity->GridIndices());
+    else
+        m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
     // Those that arrive later fly longer.
     const float delay = std::max(0.0f, times.AtObjective(m_objectiveID) - m_startTime);
     m_duration = m_board.settings.claim.popOffDuration + m_board.settings.claim.duration + delay;
@@ -37,8 +40,10 @@ void ClaimTokenRemovedObjective::CalculateViewTimings(const MappedTimeModel& tim
 
 void ClaimTokenRemovedObjective::ApplyViewTimings(MappedTimeModel& times) {
     const ClaimFlightSettings& claim = m_board.settings.claim;
-    times.SetTimeForObjective(m_objectiveID, std::max(m_startTime, times.AtObjective(m_objectiveID)) + claim.staggerTime, this);
-    if (m_flyer == Flyer::OwnView) times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, claim.cellOccupationTime, this);
+    times.SetTimeForObjective(m_objectiveID,
+                              std::max(m_startTime, times.AtObjective(m_objectiveID)) + claim.staggerTime, this);
+    if (m_flyer == Flyer::OwnView)
+        times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, claim.cellOccupationTime, this);
 }
 
 void ClaimTokenRemovedObjective::Start() {
@@ -90,7 +95,8 @@ void ClaimTokenRemovedObjective::Update(float elapsed) {
 Vec2 ClaimTokenRemovedObjective::PositionInFlight(float progress) const {
     const ClaimFlightSettings& claim = m_board.settings.claim;
     const Vec2 start = m_startPosition + claim.popOffOffset;
-    return engine::CubicBezier(start, start + m_firstPull, start + m_secondPull, m_endPosition, engine::Eased(claim.easeMethod, progress));
+    return engine::CubicBezier(start, start + m_firstPull, start + m_secondPull, m_endPosition,
+                               engine::Eased(claim.easeMethod, progress));
 }
 
 void ClaimTokenRemovedObjective::Finish() {
@@ -100,8 +106,10 @@ void ClaimTokenRemovedObjective::Finish() {
 }
 
 void UpdateGameObjective::Start() {
-    if (m_isAdding) m_board.surroundings.ClaimObjective(m_objectiveID);
-    else m_board.surroundings.UnclaimObjective(m_objectiveID);
+    if (m_isAdding)
+        m_board.surroundings.ClaimObjective(m_objectiveID);
+    else
+        m_board.surroundings.UnclaimObjective(m_objectiveID);
 }
 
 }  // namespace Velmora::Grid::GridViewActions

@@ -27,7 +27,7 @@ private:
 
     NumericID m_objectiveID;
     Flyer m_flyer;
-    bool m_isMerged;  // into a special token
+    bool m_isMerged;                       // into a special token
     std::optional<GridIndex> m_syncIndex;  // it goes together with what happens there
     engine::Ref<GridEntityView> m_flying;
     // In the world.
@@ -42,7 +42,9 @@ class UpdateGameObjective final : public EntityViewAction<> {
 public:
     UpdateGameObjective(PlaybackContext& board, GridEntityPtr entity, NumericID objectiveID, bool isAdding)
         : EntityViewAction(board, std::move(entity)), m_objectiveID(objectiveID), m_isAdding(isAdding) {}
-    void CalculateViewTimings(const MappedTimeModel& times) override { m_startTime = times.GetSynchronizedTime(m_entity->GridIndices()); }
+    void CalculateViewTimings(const MappedTimeModel& times) override {
+        m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+    }
     void Start() override;
 
 private:

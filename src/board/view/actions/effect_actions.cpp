@@ -2,13 +2,15 @@
 
 namespace Velmora::Grid::GridViewActions {
 
-PlayAnimationClip::PlayAnimationClip(PlaybackContext& board, GridEntityPtr entity, ClipRef clip, const AnimationTiming& timing)
+PlayAnimationClip::PlayAnimationClip(PlaybackContext& board, GridEntityPtr entity, ClipRef clip,
+                                     const AnimationTiming& timing)
     : EntityViewAction(board, std::move(entity)), m_clip(std::move(clip)), m_timing(timing) {
     m_duration = LengthOf(m_clip);
 }
 
 void PlayAnimationClip::CalculateViewTimings(const MappedTimeModel& times) {
-    m_startTime = m_timing.SyncWithOtherIndex ? times.AtGridIndex(m_timing.timingSyncIndex) : times.GetSynchronizedTime(m_entity->GridIndices());
+    m_startTime = m_timing.SyncWithOtherIndex ? times.AtGridIndex(m_timing.timingSyncIndex)
+                                              : times.GetSynchronizedTime(m_entity->GridIndices());
 }
 
 void PlayAnimationClip::Start() {

@@ -24,8 +24,11 @@ private:
 // A piece sparkles because a rule asked for it.
 class PlayFXByKeyAction final : public EntityViewAction<> {
 public:
-    PlayFXByKeyAction(PlaybackContext& board, GridEntityPtr entity, std::string key) : EntityViewAction(board, std::move(entity)), m_key(std::move(key)) {}
-    void CalculateViewTimings(const MappedTimeModel& times) override { m_startTime = times.GetSynchronizedTime(m_entity->GridIndices()); }
+    PlayFXByKeyAction(PlaybackContext& board, GridEntityPtr entity, std::string key)
+        : EntityViewAction(board, std::move(entity)), m_key(std::move(key)) {}
+    void CalculateViewTimings(const MappedTimeModel& times) override {
+        m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+    }
     void Start() override;
 
 private:
@@ -34,7 +37,8 @@ private:
 
 class PlayCascadeAudioAction final : public IGridViewAction {
 public:
-    PlayCascadeAudioAction(PlaybackContext& board, GridIndex source, std::string key) : m_board(board), m_source(source), m_key(std::move(key)) {}
+    PlayCascadeAudioAction(PlaybackContext& board, GridIndex source, std::string key)
+        : m_board(board), m_source(source), m_key(std::move(key)) {}
     void CalculateViewTimings(const MappedTimeModel& times) override { m_startTime = times.AtGridIndex(m_source); }
     void ApplyViewTimings(MappedTimeModel&) override { m_board.cascadeAudio.QueuePlay(m_key, m_startTime); }
     void Start() override { m_board.cascadeAudio.ExecutePlay(m_key); }

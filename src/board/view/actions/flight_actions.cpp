@@ -5,7 +5,8 @@
 namespace Velmora::Grid::GridViewActions {
 
 SpecialConversionEffectAction::SpecialConversionEffectAction(PlaybackContext& board, GridEntityPtr entity, int index)
-    : EntityViewAction(board, std::move(entity)), m_delay(board.settings.heroMode.beamInterval * static_cast<float>(index)) {
+    : EntityViewAction(board, std::move(entity)),
+      m_delay(board.settings.heroMode.beamInterval * static_cast<float>(index)) {
     m_duration = m_delay + board.settings.heroMode.beamTravelTime;
 }
 
@@ -17,15 +18,19 @@ void SpecialConversionEffectAction::Update(float elapsed) {
                        m_board.gridView.GetWorldPositionForIndex(m_entity->Origin()), settings.beamTravelTime, 0.18f);
 }
 
-ClaimRewardFromEntityAction::ClaimRewardFromEntityAction(PlaybackContext& board, GridEntityPtr entity, int coins, int index)
-    : EntityViewAction(board, std::move(entity)), m_coins(coins), m_delay(board.settings.heroMode.coinInterval * static_cast<float>(index)) {
+ClaimRewardFromEntityAction::ClaimRewardFromEntityAction(PlaybackContext& board, GridEntityPtr entity, int coins,
+                                                         int index)
+    : EntityViewAction(board, std::move(entity)),
+      m_coins(coins),
+      m_delay(board.settings.heroMode.coinInterval * static_cast<float>(index)) {
     m_duration = board.settings.heroMode.coinTravelTime;
 }
 
 void ClaimRewardFromEntityAction::Start() {
     m_board.PlaySound("heroMode/hero_mode_coin_fly");
     const HeroModePlaybackSettings& settings = m_board.settings.heroMode;
-    FlyingEffect::Send(settings.coin, m_board.particles.GetObject(), m_board.gridView.GetWorldPositionForIndex(m_entity->Origin()),
+    FlyingEffect::Send(settings.coin, m_board.particles.GetObject(),
+                       m_board.gridView.GetWorldPositionForIndex(m_entity->Origin()),
                        m_board.surroundings.GetLocationOfCoinCounter(), settings.coinTravelTime, -0.2f);
 }
 
@@ -34,9 +39,23 @@ void ClaimRewardFromEntityAction::Finish() {
     m_board.PlaySound("heroMode/coin_collect");
 }
 
-InterTokenMovementViewAction::InterTokenMovementViewAction(PlaybackContext& board, GridEntityPtr entity, GridEntityPtr target)
+PlayDischargeAction::PlayDischargeAction(PlaybackContext& board, GridEntityPtr entity, std::vector<GridIndex> targets)
+    : EntityViewAction(board, std::move(entity)), m_targets(std::move(targets)) {
+    m_duration = board.settings.pieceTravelTime;
+}
+
+void PlayDischargeAction::Start() {
+    for (const GridIndex target : m_targets) {
+        FlyingEffect::Send(m_board.settings.light, m_board.particles.GetObject(),
+                           m_board.gridView.GetWorldPositionForIndex(m_entity->Origin()),
+                           m_board.gridView.GetWorldPositionForIndex(target), m_duration, 0.2f);
+    }
+}
+
+InterTokenMovementViewAction::InterTokenMovementViewAction(PlaybackContext& board, GridEntityPtr entity,
+                                                           GridEntityPtr target)
     : EntityViewAction(board, std::move(entity)), m_target(std::move(target)) {
-    m_duration = board.settings.keyTravelTime;
+    m_duration = board.settings.pieceTravelTime;
 }
 
 void InterTokenMovementViewAction::ApplyViewTimings(MappedTimeModel& times) {
@@ -45,7 +64,8 @@ void InterTokenMovementViewAction::ApplyViewTimings(MappedTimeModel& times) {
 }
 
 void InterTokenMovementViewAction::Start() {
-    FlyingEffect::Send(m_board.settings.key, m_board.particles.GetObject(), m_board.gridView.GetWorldPositionForIndex(m_entity->Origin()),
+    FlyingEffect::Send(m_board.settings.key, m_board.particles.GetObject(),
+                       m_board.gridView.GetWorldPositionForIndex(m_entity->Origin()),
                        m_board.gridView.GetWorldPositionForIndex(m_target->Origin()), m_duration, 0.25f);
 }
 

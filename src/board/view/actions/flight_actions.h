@@ -11,8 +11,12 @@ class SpecialConversionEffectAction final : public EntityViewAction<> {
 public:
     // The index is its place among those of the same step.
     SpecialConversionEffectAction(PlaybackContext& board, GridEntityPtr entity, int index);
-    void CalculateViewTimings(const MappedTimeModel& times) override { m_startTime = times.GetSynchronizedTime(m_entity->GridIndices()); }
-    void ApplyViewTimings(MappedTimeModel& times) override { times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, m_duration, this); }
+    void CalculateViewTimings(const MappedTimeModel& times) override {
+        m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+    }
+    void ApplyViewTimings(MappedTimeModel& times) override {
+        times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, m_duration, this);
+    }
     void Update(float elapsed) override;
     void Finish() override { m_board.PlaySound("heroMode/hero_mode_beam_land"); }
 
@@ -25,7 +29,9 @@ private:
 class ClaimRewardFromEntityAction final : public EntityViewAction<> {
 public:
     ClaimRewardFromEntityAction(PlaybackContext& board, GridEntityPtr entity, int coins, int index);
-    void CalculateViewTimings(const MappedTimeModel& times) override { m_startTime = times.GetSynchronizedTime(m_entity->GridIndices()) + m_delay; }
+    void CalculateViewTimings(const MappedTimeModel& times) override {
+        m_startTime = times.GetSynchronizedTime(m_entity->GridIndices()) + m_delay;
+    }
     void Start() override;
     void Finish() override;
 
@@ -34,11 +40,29 @@ private:
     float m_delay;
 };
 
+// A charged creator sends a light to each piece that it is about to change.
+class PlayDischargeAction final : public EntityViewAction<> {
+public:
+    PlayDischargeAction(PlaybackContext& board, GridEntityPtr entity, std::vector<GridIndex> targets);
+    void CalculateViewTimings(const MappedTimeModel& times) override {
+        m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+    }
+    void ApplyViewTimings(MappedTimeModel& times) override {
+        times.SetTimeAtGridIndices(m_targets, m_startTime, m_duration, this);
+    }
+    void Start() override;
+
+private:
+    std::vector<GridIndex> m_targets;
+};
+
 // What opens a cover flies to it.
 class InterTokenMovementViewAction final : public EntityViewAction<> {
 public:
     InterTokenMovementViewAction(PlaybackContext& board, GridEntityPtr entity, GridEntityPtr target);
-    void CalculateViewTimings(const MappedTimeModel& times) override { m_startTime = times.GetLastStartTime(m_entity->GridIndices()); }
+    void CalculateViewTimings(const MappedTimeModel& times) override {
+        m_startTime = times.GetLastStartTime(m_entity->GridIndices());
+    }
     void ApplyViewTimings(MappedTimeModel& times) override;
     void Start() override;
 

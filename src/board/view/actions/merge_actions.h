@@ -31,7 +31,9 @@ private:
 class CombineTokens final : public IGridViewAction {
 public:
     CombineTokens(PlaybackContext& board, std::shared_ptr<const EntityCombineData> combine);
-    void CalculateViewTimings(const MappedTimeModel& times) override { m_startTime = times.GetSynchronizedTime(Passive().GridIndices()); }
+    void CalculateViewTimings(const MappedTimeModel& times) override {
+        m_startTime = times.GetSynchronizedTime(Passive().GridIndices());
+    }
     void ApplyViewTimings(MappedTimeModel& times) override;
     void Start() override;
     void Update(float elapsed) override;

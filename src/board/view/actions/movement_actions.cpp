@@ -8,11 +8,12 @@ using engine::Vec2;
 
 // --- falling
 
-FallWithGravity::FallWithGravity(PlaybackContext& board, std::shared_ptr<const EntityMovementData> movement, const IAcceleratingGridViewAction* previous)
+FallWithGravity::FallWithGravity(PlaybackContext& board, std::shared_ptr<const EntityMovementData> movement,
+                                 const IAcceleratingGridViewAction* previous)
     : EntityViewAction(board, movement->entity),
       m_movement(std::move(movement)),
-      m_acceleration(previous ? previous->ExitSpeed() : board.settings.initialFallSpeed, board.settings.movementAcceleration,
-                     board.settings.movementMaxSpeed),
+      m_acceleration(previous ? previous->ExitSpeed() : board.settings.initialFallSpeed,
+                     board.settings.movementAcceleration, board.settings.movementMaxSpeed),
       m_destination(CellsWithOffset(*m_entity, m_movement->offset)) {
     m_entrySpeed = m_acceleration.GetSpeedAtTime(0);
     m_duration = m_acceleration.GetTimeElapsedAtDistance(1);
@@ -20,7 +21,8 @@ FallWithGravity::FallWithGravity(PlaybackContext& board, std::shared_ptr<const E
 }
 
 void FallWithGravity::CalculateViewTimings(const MappedTimeModel& times) {
-    m_startTime = std::max(times.GetSynchronizedTime(m_entity->GridIndices()), times.GetSynchronizedTime(SpanOf(m_destination)));
+    m_startTime =
+        std::max(times.GetSynchronizedTime(m_entity->GridIndices()), times.GetSynchronizedTime(SpanOf(m_destination)));
 }
 
 void FallWithGravity::ApplyViewTimings(MappedTimeModel& times) {
@@ -41,11 +43,14 @@ void FallWithGravity::ForEachView(Visit visit) const {
 void FallWithGravity::Start() {
     m_startPosition = m_board.gridView.CalculatePositionForEntity(*m_entity);
     m_endPosition = m_board.gridView.CalculatePositionForEntity(*m_entity, m_movement->offset);
-    ForEachView([this](GridEntityView& view, int number) { view.SetSortingOrder(m_board.settings.zMoveSortingOrder + number); });
+    ForEachView([this](GridEntityView& view, int number) {
+        view.SetSortingOrder(m_board.settings.zMoveSortingOrder + number);
+    });
 }
 
 void FallWithGravity::Update(float elapsed) {
-    const Vec2 position = Lerp(m_startPosition, m_endPosition, Clamp01(m_acceleration.GetDistanceTravelledAtTime(elapsed)));
+    const Vec2 position =
+        Lerp(m_startPosition, m_endPosition, Clamp01(m_acceleration.GetDistanceTravelledAtTime(elapsed)));
     ForEachView([position](GridEntityView& view, int) { view.SetPosition(position); });
 }
 
@@ -61,14 +66,17 @@ void FallWithGravity::Finish() {
 void MoveByTunnel::Start() {
     FallWithGravity::Start();
     const IGridLayout& layout = m_board.Layout();
-    m_entrance = m_startPosition + layout.GetCoordinateOffsetFromDirection(m_movement->tunnelData->DirectionBegin()).ToVector2() / 2;
-    m_exit = m_endPosition - layout.GetCoordinateOffsetFromDirection(m_movement->tunnelData->DirectionEnd()).ToVector2() / 2;
+    m_entrance = m_startPosition +
+                 layout.GetCoordinateOffsetFromDirection(m_movement->tunnelData->DirectionBegin()).ToVector2() / 2;
+    m_exit =
+        m_endPosition - layout.GetCoordinateOffsetFromDirection(m_movement->tunnelData->DirectionEnd()).ToVector2() / 2;
 }
 
 void MoveByTunnel::Update(float elapsed) {
     const float way = Clamp01(m_acceleration.GetDistanceTravelledAtTime(elapsed));
     const bool isInside = way < 0.5f;
-    const Vec2 position = isInside ? Lerp(m_startPosition, m_entrance, way * 2) : Lerp(m_exit, m_endPosition, way * 2 - 1);
+    const Vec2 position =
+        isInside ? Lerp(m_startPosition, m_entrance, way * 2) : Lerp(m_exit, m_endPosition, way * 2 - 1);
     const float size = std::abs(way * 2 - 1);
     ForEachView([=](GridEntityView& view, int) {
         view.SetPosition(position);
@@ -88,7 +96,9 @@ MoveByConveyor::MoveByConveyor(PlaybackContext& board, std::shared_ptr<const Ent
     m_duration = board.settings.conveyorMovementTime;
 }
 
-void MoveByConveyor::CalculateViewTimings(const MappedTimeModel& times) { m_startTime = times.AtGridIndex(m_entity->Origin()); }
+void MoveByConveyor::CalculateViewTimings(const MappedTimeModel& times) {
+    m_startTime = times.AtGridIndex(m_entity->Origin());
+}
 
 void MoveByConveyor::Start() {
     m_startPosition = m_board.gridView.CalculatePositionForEntity(*m_entity);
@@ -116,13 +126,16 @@ void MoveByConveyor::Place(Vec2 position, float scale) const {
 
 // --- landing
 
-MovementLanding::MovementLanding(PlaybackContext& board, GridEntityPtr entity, CoordinateOffset offset, Direction direction)
+MovementLanding::MovementLanding(PlaybackContext& board, GridEntityPtr entity, CoordinateOffset offset,
+                                 Direction direction)
     : EntityViewAction(board, std::move(entity)), m_cells(CellsWithOffset(*m_entity, offset)) {
     if (const GridEntityView* view = View()) m_clip = ClipFor(view->Playback().moveLandingAnimations, direction);
     m_duration = LengthOf(m_clip);
 }
 
-void MovementLanding::CalculateViewTimings(const MappedTimeModel& times) { m_startTime = times.GetSynchronizedTime(SpanOf(m_cells)); }
+void MovementLanding::CalculateViewTimings(const MappedTimeModel& times) {
+    m_startTime = times.GetSynchronizedTime(SpanOf(m_cells));
+}
 
 void MovementLanding::Start() {
     GridEntityView* view = View();
@@ -138,11 +151,13 @@ void MovementLanding::Finish() {
 
 // --- arriving
 
-SpawnEntity::SpawnEntity(PlaybackContext& board, std::shared_ptr<const EntitySpawnData> spawn, const GridEntityModel& model, bool shouldPlayAnimation)
+SpawnEntity::SpawnEntity(PlaybackContext& board, std::shared_ptr<const EntitySpawnData> spawn,
+                         const GridEntityModel& model, bool shouldPlayAnimation)
     : EntityViewAction(board, spawn->entity),
       m_spawn(std::move(spawn)),
       m_shouldPlayAnimation(shouldPlayAnimation),
-      m_acceleration(board.settings.initialSpawnSpeed, board.settings.movementAcceleration, board.settings.movementMaxSpeed) {
+      m_acceleration(board.settings.initialSpawnSpeed, board.settings.movementAcceleration,
+                     board.settings.movementMaxSpeed) {
     if (GridEntityView* view = board.gridView.CreateEntityView(*m_entity, model)) {
         view->SetVisible(false);
         if (shouldPlayAnimation) m_clip = view->Playback().spawnAnimation;
@@ -171,7 +186,8 @@ void SpawnEntity::ApplyViewTimings(MappedTimeModel& times) {
 
 void SpawnEntity::Start() {
     m_endPosition = m_startPosition = m_board.gridView.CalculatePositionForEntity(*m_entity);
-    if (m_spawn->hasDirection) m_startPosition += m_board.Layout().GetCoordinateOffsetFromDirection(m_spawn->spawnDirection).ToVector2();
+    if (m_spawn->hasDirection)
+        m_startPosition += m_board.Layout().GetCoordinateOffsetFromDirection(m_spawn->spawnDirection).ToVector2();
     GridEntityView* view = View();
     if (!view || !m_shouldPlayAnimation) return;
     view->SetPosition(m_startPosition);
@@ -187,7 +203,8 @@ void SpawnEntity::Update(float elapsed) {
     if (!view || m_hasArrived) return;
     m_hasArrived = elapsed >= m_moveDuration;
     if (m_hasArrived) return view->SetPosition(m_endPosition);
-    view->SetPosition(Lerp(m_startPosition, m_endPosition, Clamp01(m_acceleration.GetDistanceTravelledAtTime(elapsed))));
+    view->SetPosition(
+        Lerp(m_startPosition, m_endPosition, Clamp01(m_acceleration.GetDistanceTravelledAtTime(elapsed))));
 }
 
 void SpawnEntity::Finish() {

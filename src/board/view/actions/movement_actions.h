@@ -9,11 +9,12 @@
 // How pieces fall, ride, land and arrive.
 namespace Velmora::Grid::GridViewActions {
 
-// One cell of a fall. A fall through several cells is a chain of these, each as fast at its start as the last one was at
-// its end. What hangs on the piece comes along.
+// One cell of a fall. A fall through several cells is a chain of these, each as fast at its start as the last one was
+// at its end. What hangs on the piece comes along.
 class FallWithGravity : public EntityViewAction<IAcceleratingGridViewAction> {
 public:
-    FallWithGravity(PlaybackContext& board, std::shared_ptr<const EntityMovementData> movement, const IAcceleratingGridViewAction* previous);
+    FallWithGravity(PlaybackContext& board, std::shared_ptr<const EntityMovementData> movement,
+                    const IAcceleratingGridViewAction* previous);
     void CalculateViewTimings(const MappedTimeModel& times) override;
     void ApplyViewTimings(MappedTimeModel& times) override;
     void Start() override;
@@ -80,7 +81,8 @@ private:
 class SpawnEntity final : public EntityViewAction<IAcceleratingGridViewAction> {
 public:
     // What appears by a merge, or in a container, stays unseen until that shows it.
-    SpawnEntity(PlaybackContext& board, std::shared_ptr<const EntitySpawnData> spawn, const GridEntityModel& model, bool shouldPlayAnimation);
+    SpawnEntity(PlaybackContext& board, std::shared_ptr<const EntitySpawnData> spawn, const GridEntityModel& model,
+                bool shouldPlayAnimation);
     void CalculateViewTimings(const MappedTimeModel& times) override;
     void ApplyViewTimings(MappedTimeModel& times) override;
     void Start() override;

@@ -13,16 +13,21 @@ RemoveEntity::RemoveEntity(PlaybackContext& board, std::shared_ptr<const EntityR
 }
 
 void RemoveEntity::CalculateViewTimings(const MappedTimeModel& times) {
-    if (m_removal->syncWithRemovedEntity) m_startTime = times.LastStartTime(m_removal->sourceIndex);
-    else if (m_removal->syncWithIndices && m_removal->synchronisedIndices) m_startTime = times.GetLastStartTime(*m_removal->synchronisedIndices);
-    else if (m_playback->syncRemoveWithLastWindow) m_startTime = times.GetLastStartTime(m_entity->GridIndices());
-    else m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+    if (m_removal->syncWithRemovedEntity)
+        m_startTime = times.LastStartTime(m_removal->sourceIndex);
+    else if (m_removal->syncWithIndices && m_removal->synchronisedIndices)
+        m_startTime = times.GetLastStartTime(*m_removal->synchronisedIndices);
+    else if (m_playback->syncRemoveWithLastWindow)
+        m_startTime = times.GetLastStartTime(m_entity->GridIndices());
+    else
+        m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
 }
 
 void RemoveEntity::ApplyViewTimings(MappedTimeModel& times) {
     if (m_playback->passiveRemoveAnimationTiming && !IsSynchronized()) return;
     const float lockTime = m_playback->BoardLockTimeOverrideOnRemove();
-    const float from = IsSynchronized() ? std::max(m_startTime, times.GetSynchronizedTime(m_entity->GridIndices())) : m_startTime;
+    const float from =
+        IsSynchronized() ? std::max(m_startTime, times.GetSynchronizedTime(m_entity->GridIndices())) : m_startTime;
     times.SetTimeAtGridIndices(m_entity->GridIndices(), from, std::max(0.0f, m_startTime + lockTime - from), this);
 }
 
@@ -39,11 +44,12 @@ void RemoveEntity::Start() {
 
 void RemoveEntity::Update(float elapsed) {
     const float playbackTime = m_playback->RemoveAnimationPlaybackTime();
-    if (m_playing && playbackTime > 0) m_playing.SetTime(elapsed / playbackTime * LengthOf(m_playback->removeAnimation));
+    if (m_playing && playbackTime > 0)
+        m_playing.SetTime(elapsed / playbackTime * LengthOf(m_playback->removeAnimation));
 }
 
-PlayOnRemoveAction::PlayOnRemoveAction(PlaybackContext& board, IOnRemoveAction& effect, std::shared_ptr<const GridResolutionStage> stage,
-                                       GridEntityPtr entity)
+PlayOnRemoveAction::PlayOnRemoveAction(PlaybackContext& board, IOnRemoveAction& effect,
+                                       std::shared_ptr<const GridResolutionStage> stage, GridEntityPtr entity)
     : EntityViewAction(board, std::move(entity)), m_effect(&effect) {
     effect.Setup({this, std::move(stage), m_entity, board});
 }
@@ -71,14 +77,16 @@ void PlayOnRemoveAction::Finish() {
 
 // --- changing
 
-TransformEntity::TransformEntity(PlaybackContext& board, std::shared_ptr<const EntityTransformedData> transform, const GridEntityModel& nextModel)
+TransformEntity::TransformEntity(PlaybackContext& board, std::shared_ptr<const EntityTransformedData> transform,
+                                 const GridEntityModel& nextModel)
     : EntityViewAction(board, transform->entity), m_transform(std::move(transform)), m_oldView(View()) {
     using enum EntityTransformedData::TransformType;
     using Animation = EntityTransformedData::ReplaceEntityAnimation;
     const GridEntity* next = nextModel.Get(m_entity->ID());
     if (!next || !m_oldView) return;
     const TokenPlaybackInformation& old = m_oldView->Playback();
-    const bool isReplaced = m_transform->transformType == SyncedReplaceEntity || m_transform->transformType == ReplaceEntity;
+    const bool isReplaced =
+        m_transform->transformType == SyncedReplaceEntity || m_transform->transformType == ReplaceEntity;
     if (!isReplaced && next->GridEntityTemplateID() == m_entity->GridEntityTemplateID()) {
         m_inClip = old.changeAnimation;
     } else {
@@ -94,8 +102,10 @@ TransformEntity::TransformEntity(PlaybackContext& board, std::shared_ptr<const E
 
 void TransformEntity::CalculateViewTimings(const MappedTimeModel& times) {
     using enum EntityTransformedData::TransformType;
-    const bool isSynced = m_transform->transformType == SyncedReplaceEntity || m_transform->transformType == SyncedUpdateProperty;
-    m_startTime = isSynced ? times.LastStartTime(m_transform->sourceGridIndex) : times.GetSynchronizedTime(m_entity->GridIndices());
+    const bool isSynced =
+        m_transform->transformType == SyncedReplaceEntity || m_transform->transformType == SyncedUpdateProperty;
+    m_startTime = isSynced ? times.LastStartTime(m_transform->sourceGridIndex)
+                           : times.GetSynchronizedTime(m_entity->GridIndices());
 }
 
 void TransformEntity::ApplyViewTimings(MappedTimeModel& times) {
@@ -172,8 +182,11 @@ void ChangeShape::Start() {
     const GridEntityView* view = View();
     auto* segments = view ? view->Get<LinkedSegmentView>() : nullptr;
     if (!segments) return;
-    if (m_isAdding) segments->AddAndRecalculateIndex(m_index);
-    else segments->RemoveAndRecalculateIndex(m_index);
+    m_board.PlayEffect(view->Playback().changeEffect, m_board.gridView.GetWorldPositionForIndex(m_index));
+    if (m_isAdding)
+        segments->AddAndRecalculateIndex(m_index);
+    else
+        segments->RemoveAndRecalculateIndex(m_index);
     // Nothing is recorded when the last cell goes.
     if (segments->IsEmpty()) m_board.gridView.DestroyGridEntityView(m_entity->ID());
 }

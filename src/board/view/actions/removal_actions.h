@@ -28,7 +28,8 @@ private:
 // A piece goes by the effect that sits on its view, as bombs do.
 class PlayOnRemoveAction final : public EntityViewAction<> {
 public:
-    PlayOnRemoveAction(PlaybackContext& board, IOnRemoveAction& effect, std::shared_ptr<const GridResolutionStage> stage, GridEntityPtr entity);
+    PlayOnRemoveAction(PlaybackContext& board, IOnRemoveAction& effect,
+                       std::shared_ptr<const GridResolutionStage> stage, GridEntityPtr entity);
     void CalculateViewTimings(const MappedTimeModel& times) override;
     void ApplyViewTimings(MappedTimeModel& times) override;
     void Start() override;
@@ -42,7 +43,8 @@ private:
 // A piece becomes another one, or takes new properties. Its old view goes as it wants to, and the new one comes.
 class TransformEntity final : public EntityViewAction<> {
 public:
-    TransformEntity(PlaybackContext& board, std::shared_ptr<const EntityTransformedData> transform, const GridEntityModel& nextModel);
+    TransformEntity(PlaybackContext& board, std::shared_ptr<const EntityTransformedData> transform,
+                    const GridEntityModel& nextModel);
     void CalculateViewTimings(const MappedTimeModel& times) override;
     void ApplyViewTimings(MappedTimeModel& times) override;
     void Start() override;

@@ -33,7 +33,8 @@ SwapAdjacent::SwapAdjacent(PlaybackContext& board, const Movements& movements) :
 }
 
 void SwapAdjacent::CalculateViewTimings(const MappedTimeModel& times) {
-    for (const Entry& entry : m_entries) m_startTime = std::max(m_startTime, times.GetSynchronizedTime(SpanOf(entry.cells)));
+    for (const Entry& entry : m_entries)
+        m_startTime = std::max(m_startTime, times.GetSynchronizedTime(SpanOf(entry.cells)));
 }
 
 void SwapAdjacent::ApplyViewTimings(MappedTimeModel& times) {
@@ -54,7 +55,8 @@ void SwapAdjacent::Update(float elapsed) {
     const float way = WayAt(engine::Clamp01(elapsed / m_duration));
     for (Entry& entry : m_entries) {
         entry.playing.SetTime(elapsed);
-        if (GridEntityView* view = m_board.ViewOf(*entry.entity)) view->SetPosition(engine::Lerp(entry.startPosition, entry.endPosition, way));
+        if (GridEntityView* view = m_board.ViewOf(*entry.entity))
+            view->SetPosition(engine::Lerp(entry.startPosition, entry.endPosition, way));
     }
 }
 
@@ -78,7 +80,8 @@ float FailedSwap::WayAt(float progress) const {
     return SwapAdjacent::WayAt(1 - std::abs(1 - 2 * progress));
 }
 
-FailedMove::FailedMove(PlaybackContext& board, GridEntityPtr entity, Direction direction) : EntityViewAction(board, std::move(entity)) {
+FailedMove::FailedMove(PlaybackContext& board, GridEntityPtr entity, Direction direction)
+    : EntityViewAction(board, std::move(entity)) {
     if (const GridEntityView* view = View()) m_clip = ClipFor(view->Playback().failedMoveAnimations, direction);
     m_duration = LengthOf(m_clip);
 }
@@ -108,7 +111,9 @@ float MoveByShuffle::WaveTime(GridIndex index) const {
     return m_board.settings.shuffleStagger * static_cast<float>(index.x - index.y + m_board.Layout().Height());
 }
 
-void MoveByShuffle::CalculateViewTimings(const MappedTimeModel& times) { m_startTime = times.GetSynchronizedTime(m_entity->GridIndices()); }
+void MoveByShuffle::CalculateViewTimings(const MappedTimeModel& times) {
+    m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+}
 
 void MoveByShuffle::ApplyViewTimings(MappedTimeModel& times) {
     times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, m_duration, this);

@@ -84,7 +84,10 @@ private:
 // An announcement that the whole board waits for.
 class BannerCeremony final : public IGridViewAction {
 public:
-    BannerCeremony(PlaybackContext& board, IBoardSurroundings::Banner banner, float duration) : m_board(board), m_banner(banner) { m_duration = duration; }
+    BannerCeremony(PlaybackContext& board, IBoardSurroundings::Banner banner, float duration)
+        : m_board(board), m_banner(banner) {
+        m_duration = duration;
+    }
     void CalculateViewTimings(const MappedTimeModel& times) override { m_startTime = times.MaxTime(); }
     void ApplyViewTimings(MappedTimeModel& times) override;
     void Start() override;

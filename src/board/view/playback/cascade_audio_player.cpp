@@ -7,10 +7,13 @@
 
 namespace Velmora::Grid {
 
-CascadeAudioPlayer::CascadeAudioPlayer(AudioDispatcher& audioDispatcher, const Settings& settings) : m_audioDispatcher(audioDispatcher) {
+CascadeAudioPlayer::CascadeAudioPlayer(AudioDispatcher& audioDispatcher, const Settings& settings)
+    : m_audioDispatcher(audioDispatcher) {
     for (const CascadeSet& set : settings.CascadeSets) {
-        if (set.AudioTriggers.empty()) LogUtils::ErrorLog(fmt::format("The cascade set {} has no sounds", set.Key));
-        else m_activeSets.emplace(set.Key, ActiveCascadeSet{set, {}, 0});
+        if (set.AudioTriggers.empty())
+            LogUtils::ErrorLog(fmt::format("The cascade set {} has no sounds", set.Key));
+        else
+            m_activeSets.emplace(set.Key, ActiveCascadeSet{set, {}, 0});
     }
 }
 
@@ -44,12 +47,16 @@ void CascadeAudioPlayer::ResetForNextStage() {
 }
 
 void CascadeAudioPlayer::ActiveCascadeSet::Squash() {
-    std::stable_sort(PendingTriggers.begin(), PendingTriggers.end(), [](const auto& a, const auto& b) { return a.Time < b.Time; });
+    std::stable_sort(PendingTriggers.begin(), PendingTriggers.end(),
+                     [](const auto& a, const auto& b) { return a.Time < b.Time; });
     // Halves go to the even neighbour, as nearbyint has it.
-    const auto groupOf = [this](const PendingTrigger& trigger) { return std::nearbyint(trigger.Time / CascadeSet.SquashTime); };
+    const auto groupOf = [this](const PendingTrigger& trigger) {
+        return std::nearbyint(trigger.Time / CascadeSet.SquashTime);
+    };
     const bool squashes = CascadeSet.SquashBehaviour == SquashBehaviour::SquashAndPickMax && CascadeSet.SquashTime > 0;
     for (std::size_t i = 0; i < PendingTriggers.size(); ++i) {
-        const bool isLastOfGroup = i + 1 == PendingTriggers.size() || groupOf(PendingTriggers[i]) != groupOf(PendingTriggers[i + 1]);
+        const bool isLastOfGroup =
+            i + 1 == PendingTriggers.size() || groupOf(PendingTriggers[i]) != groupOf(PendingTriggers[i + 1]);
         PendingTriggers[i].ShouldPlay = !squashes || isLastOfGroup;
     }
 }

@@ -12,18 +12,21 @@ void GridDirector::InitializePlayback() {
 }
 
 void GridDirector::QueuePlaybackActions(ViewActionList actions) {
-    std::stable_sort(actions.begin(), actions.end(), [](const auto& a, const auto& b) { return a->StartTime() < b->StartTime(); });
+    std::stable_sort(actions.begin(), actions.end(),
+                     [](const auto& a, const auto& b) { return a->StartTime() < b->StartTime(); });
     ViewActionList merged;
     merged.reserve(m_queuedActions.size() + actions.size());
     // The new ones come first among equals.
-    std::merge(actions.begin(), actions.end(), m_queuedActions.begin(), m_queuedActions.end(), std::back_inserter(merged),
+    std::merge(actions.begin(), actions.end(), m_queuedActions.begin(), m_queuedActions.end(),
+               std::back_inserter(merged),
                [](const auto& a, const auto& b) { return a->StartTime() < b->StartTime(); });
     m_queuedActions = std::move(merged);
 }
 
 ViewActionList GridDirector::RemoveFutureStageActionsFromQueue() {
-    const auto future = std::stable_partition(m_queuedActions.begin(), m_queuedActions.end(),
-                                              [this](const auto& action) { return action->StageIndex() <= m_currentStageIndex; });
+    const auto future =
+        std::stable_partition(m_queuedActions.begin(), m_queuedActions.end(),
+                              [this](const auto& action) { return action->StageIndex() <= m_currentStageIndex; });
     ViewActionList cancelled(std::make_move_iterator(future), std::make_move_iterator(m_queuedActions.end()));
     m_queuedActions.erase(future, m_queuedActions.end());
     for (const auto& action : cancelled) action->Cancel();
@@ -81,7 +84,8 @@ void GridDirector::Update(float deltaTime) {
         ProcessViewActions(leftover.running, leftover.timeOffset + m_currentPlaybackTime);
         RunQueuedActionsUntilTime(leftover.queued, leftover.running, leftover.timeOffset + m_currentPlaybackTime);
     }
-    std::erase_if(m_leftoverActions, [](const Playback& leftover) { return leftover.queued.empty() && leftover.running.empty(); });
+    std::erase_if(m_leftoverActions,
+                  [](const Playback& leftover) { return leftover.queued.empty() && leftover.running.empty(); });
     ProcessViewActions(m_runningActions, m_currentPlaybackTime);
     const int started = RunQueuedActionsUntilTime(m_queuedActions, m_runningActions, m_currentPlaybackTime);
     m_currentStageIndex = std::max(m_currentStageIndex, started);

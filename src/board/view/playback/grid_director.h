@@ -19,8 +19,8 @@ public:
     void InitializePlayback();
     // New actions go before those that wait for the same moment.
     void QueuePlaybackActions(ViewActionList actions);
-    // Drops what belongs to steps that have not begun, and lets the rest finish beside the next playback. The caller takes
-    // the dropped ones out of the time model.
+    // Drops what belongs to steps that have not begun, and lets the rest finish beside the next playback. The caller
+    // takes the dropped ones out of the time model.
     ViewActionList RemoveFutureStageActionsFromQueue();
     void Update(float deltaTime);
 

@@ -18,7 +18,8 @@ GridViewAccelerationModel::GridViewAccelerationModel(float startSpeed, float acc
 float GridViewAccelerationModel::GetDistanceTravelledAtTime(float time) const {
     if (!m_canReachTerminalSpeed) return m_startSpeed * time + m_acceleration * time * time / 2;
     const float accelerating = std::min(time, m_terminalSpeedReachedAtTime);
-    return m_startSpeed * accelerating + m_acceleration * accelerating * accelerating / 2 + m_terminalSpeed * (time - accelerating);
+    return m_startSpeed * accelerating + m_acceleration * accelerating * accelerating / 2 +
+           m_terminalSpeed * (time - accelerating);
 }
 
 float GridViewAccelerationModel::GetTimeElapsedAtDistance(float distance) const {

@@ -22,7 +22,8 @@ MappedTimeModel::MappedTimeModel(const IGridLayout& layout, const GameObjectiveM
 
 const MappedTimeModel::TimeTracker* MappedTimeModel::Find(GridIndex index) const {
     if (index.x < 0 || index.y < 0 || index.x >= m_width || index.y >= m_height) return nullptr;
-    return &m_gridTimeData[static_cast<std::size_t>(index.x) * static_cast<std::size_t>(m_height) + static_cast<std::size_t>(index.y)];
+    return &m_gridTimeData[static_cast<std::size_t>(index.x) * static_cast<std::size_t>(m_height) +
+                           static_cast<std::size_t>(index.y)];
 }
 
 template <class Visit>
@@ -81,11 +82,13 @@ bool MappedTimeModel::HasActionAtTimeAndIndex(float time, GridIndex index) const
                                   [time](const TimeWindow& window) { return window.EndTime >= time; });
 }
 
-void MappedTimeModel::SetTimeAtGridIndex(GridIndex index, float startTime, float duration, const IGridViewAction* caller) {
+void MappedTimeModel::SetTimeAtGridIndex(GridIndex index, float startTime, float duration,
+                                         const IGridViewAction* caller) {
     SetTimeAtGridIndices({&index, 1}, startTime, duration, caller);
 }
 
-void MappedTimeModel::SetTimeAtGridIndices(std::span<const GridIndex> indices, float startTime, float duration, const IGridViewAction* caller) {
+void MappedTimeModel::SetTimeAtGridIndices(std::span<const GridIndex> indices, float startTime, float duration,
+                                           const IGridViewAction* caller) {
     for (const GridIndex index : indices) {
         if (TimeTracker* tracker = Find(index)) tracker->AddTimeWindow({startTime, startTime + duration, caller});
     }
@@ -96,7 +99,8 @@ void MappedTimeModel::SetTimeForObjective(NumericID objectiveID, float time, con
     m_objectives[objectiveID].AddTimeWindow({time, time, caller});
 }
 
-void MappedTimeModel::SetTimeForObjective(NumericID objectiveID, GridIndex index, float time, const IGridViewAction* caller) {
+void MappedTimeModel::SetTimeForObjective(NumericID objectiveID, GridIndex index, float time,
+                                          const IGridViewAction* caller) {
     m_objectiveCollections[{objectiveID, index}].AddTimeWindow({time, time, caller});
 }
 
@@ -119,7 +123,9 @@ void MappedTimeModel::AdvanceTime(float duration) {
 
 void MappedTimeModel::RemoveTimeWindowsWithOwner(const IGridViewAction* owner) {
     ForEachTracker([owner](TimeTracker& tracker) {
-        if (std::erase_if(tracker.TimeWindows, [owner](const TimeWindow& window) { return window.Owner == owner; }) == 0) return;
+        if (std::erase_if(tracker.TimeWindows, [owner](const TimeWindow& window) { return window.Owner == owner; }) ==
+            0)
+            return;
         tracker.MaxTime = tracker.TimeWindows.empty() ? 0 : tracker.TimeWindows.back().EndTime;
     });
     FindMaxTime();
@@ -129,9 +135,10 @@ void MappedTimeModel::SynchronizeTimeWindowEndingsForOwners(const std::vector<co
     std::vector<std::pair<TimeTracker*, TimeWindow*>> endings;
     float latest = 0;
     for (TimeTracker& tracker : m_gridTimeData) {
-        const auto window = std::find_if(tracker.TimeWindows.rbegin(), tracker.TimeWindows.rend(), [&owners](const TimeWindow& booked) {
-            return std::find(owners.begin(), owners.end(), booked.Owner) != owners.end();
-        });
+        const auto window =
+            std::find_if(tracker.TimeWindows.rbegin(), tracker.TimeWindows.rend(), [&owners](const TimeWindow& booked) {
+                return std::find(owners.begin(), owners.end(), booked.Owner) != owners.end();
+            });
         if (window == tracker.TimeWindows.rend()) continue;
         endings.emplace_back(&tracker, &*window);
         latest = std::max(latest, window->EndTime);

@@ -50,7 +50,8 @@ public:
     bool HasActionAtTimeAndIndex(float time, GridIndex index) const;
 
     void SetTimeAtGridIndex(GridIndex index, float startTime, float duration, const IGridViewAction* caller);
-    void SetTimeAtGridIndices(std::span<const GridIndex> indices, float startTime, float duration, const IGridViewAction* caller);
+    void SetTimeAtGridIndices(std::span<const GridIndex> indices, float startTime, float duration,
+                              const IGridViewAction* caller);
     void SetTimeForObjective(NumericID objectiveID, float time, const IGridViewAction* caller);
     void SetTimeForObjective(NumericID objectiveID, GridIndex index, float time, const IGridViewAction* caller);
     // Everything booked from now on comes after everything booked before.

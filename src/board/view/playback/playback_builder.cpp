@@ -12,7 +12,8 @@ using namespace GridViewActions;
 
 namespace {
 
-std::shared_ptr<const EntityMovementData> MakeMovement(const GridEntity* entity, CoordinateOffset offset, EntityMovementCause cause) {
+std::shared_ptr<const EntityMovementData> MakeMovement(const GridEntity* entity, CoordinateOffset offset,
+                                                       EntityMovementCause cause) {
     return std::make_shared<EntityMovementData>(entity, offset, cause);
 }
 
@@ -28,7 +29,8 @@ Movements GetMovementData(const PlayerInputActionData& input, const GridEntityMo
         const auto other = std::find_if(cell.begin(), cell.end(), [&](const GridEntity* entity) {
             return resolver.RuleContainer().GridEntityHasRule(*entity, GridEntityRuleID::Swappable);
         });
-        add(drag->StartEntity.get(), other == cell.end() ? nullptr : *other, resolver.Layout().GetCoordinateOffsetFromDirection(drag->Direction()));
+        add(drag->StartEntity.get(), other == cell.end() ? nullptr : *other,
+            resolver.Layout().GetCoordinateOffsetFromDirection(drag->Direction()));
     } else if (input.tapActionData) {
         std::vector<NumericID>& selected = resolver.RuleContainer().SelectedEntityIDs();
         const GridEntity* first = selected.size() == 2 ? model.Get(selected[0]) : nullptr;
@@ -49,7 +51,8 @@ void PlaybackBuilder::AddSteps(const StagesToShow& steps) {
     // How a step looks depends on the next one, so the newest waits for its successor.
     for (; m_builtCount + (m_isComplete ? 0 : 1) < m_stages.size(); ++m_builtCount) {
         const auto next = m_builtCount + 1 < m_stages.size() ? m_stages[m_builtCount + 1] : nullptr;
-        StagePlayback stage(m_board, m_times, m_continuity, m_stages[m_builtCount], next, static_cast<int>(m_builtCount));
+        StagePlayback stage(m_board, m_times, m_continuity, m_stages[m_builtCount], next,
+                            static_cast<int>(m_builtCount));
         ViewActionList built = stage.Build();
         actions.insert(actions.end(), std::make_move_iterator(built.begin()), std::make_move_iterator(built.end()));
     }
@@ -58,7 +61,8 @@ void PlaybackBuilder::AddSteps(const StagesToShow& steps) {
 
 void PlaybackBuilder::StartPlayback(bool followsMove) {
     m_times.AdvanceTime(m_director.CurrentPlaybackTime());
-    for (const auto& cancelled : m_director.RemoveFutureStageActionsFromQueue()) m_times.RemoveTimeWindowsWithOwner(cancelled.get());
+    for (const auto& cancelled : m_director.RemoveFutureStageActionsFromQueue())
+        m_times.RemoveTimeWindowsWithOwner(cancelled.get());
     m_director.PlaybackSpeedMultiplier = m_board.settings.playbackSpeed;
     m_stages.clear();
     m_builtCount = 0;
@@ -73,7 +77,8 @@ void PlaybackBuilder::ShowInputFeedback(GridResolver& resolver) {
         case PlayerInputResult::FailureBlocked:
         case PlayerInputResult::FailureInvalid:
             if (input->dragActionData && input->dragActionData->StartEntity) {
-                QueueNow(std::make_shared<FailedMove>(m_board, input->dragActionData->StartEntity, input->dragActionData->Direction()));
+                QueueNow(std::make_shared<FailedMove>(m_board, input->dragActionData->StartEntity,
+                                                      input->dragActionData->Direction()));
             }
             return;
         case PlayerInputResult::FailureNoMatch: {

@@ -9,7 +9,8 @@ namespace Velmora::Grid {
 // Takes the finished steps of a board as they come, and gives the director what the player shall see of them.
 class PlaybackBuilder {
 public:
-    PlaybackBuilder(PlaybackContext& board, GridDirector& director, MappedTimeModel& times) : m_board(board), m_director(director), m_times(times) {}
+    PlaybackBuilder(PlaybackContext& board, GridDirector& director, MappedTimeModel& times)
+        : m_board(board), m_director(director), m_times(times) {}
 
     void AddSteps(const StagesToShow& steps);
     // Shows why a move came to nothing. Only once the board has stopped working on it.

@@ -15,13 +15,13 @@ struct ClaimFlightSettings {
     float cellOccupationTime = 0.12f;  // how long the piece keeps its cell
     float popOffDuration = 0.15f;
     engine::Curve popOffScale;
-    engine::Vec2 popOffOffset;  // in world units
+    engine::Vec2 popOffOffset;           // in world units
     engine::Vec2 firstPull, secondPull;  // what bends the curve, from its start
-    float randomRange = 0;  // how much the pulls differ from piece to piece, as a part of them
+    float randomRange = 0;               // how much the pulls differ from piece to piece, as a part of them
     float finalScale = 0.6f;
     engine::Ease easeMethod = engine::Ease::EaseInOutSine;
-    DESCRIBE(ClaimFlightSettings, (), duration, staggerTime, cellOccupationTime, popOffDuration, popOffScale, popOffOffset, firstPull,
-             secondPull, randomRange, finalScale, easeMethod)
+    DESCRIBE(ClaimFlightSettings, (), duration, staggerTime, cellOccupationTime, popOffDuration, popOffScale,
+             popOffOffset, firstPull, secondPull, randomRange, finalScale, easeMethod)
 };
 
 // How matched pieces become a special one: they slide into its cell, and it pops out.
@@ -49,7 +49,7 @@ struct HeroModePlaybackSettings {
 struct PlaybackSettings {
     float playbackSpeed = 1;
     bool landUsingMovementDirection = true;  // or along the gravity of the cell
-    float inputMoveTime = 0.17f;  // of a swap
+    float inputMoveTime = 0.17f;             // of a swap
     engine::Ease inputMoveEase = engine::Ease::EaseInOutQuad;
 
     float initialFallSpeed = 3;
@@ -73,19 +73,20 @@ struct PlaybackSettings {
     ClaimFlightSettings claim;
     MergeSettings merge;
     HeroModePlaybackSettings heroMode;
-    engine::TemplateLink key;  // flies from what opens a cover to the cover
-    float keyTravelTime = 0.45f;
+    engine::TemplateLink key;    // flies from what opens a cover to the cover
+    engine::TemplateLink light;  // flies from a creator to what it changes
+    float pieceTravelTime = 0.45f;
 
     void AfterRead() {
         // Nothing would ever move.
         if (playbackSpeed <= 0) playbackSpeed = 1;
         if (movementMaxSpeed <= 0) movementMaxSpeed = 16;
     }
-    DESCRIBE(PlaybackSettings, (), playbackSpeed, landUsingMovementDirection, inputMoveTime, inputMoveEase, initialFallSpeed, initialSpawnSpeed,
-             movementMaxSpeed, movementAcceleration, staggerTimeAfterMove, incomingTokenSpawnDelay, zMoveSortingOrder,
-             outwardMovementPosition, conveyorMovementTime, preConveyorMovementDelay, postConveyorMovementDelay, conveyorMotion,
-             shuffleStagger, shuffleCeremonyLength, outOfMovesCeremonyLength, claim, merge,
-             heroMode, key, keyTravelTime)
+    DESCRIBE(PlaybackSettings, (), playbackSpeed, landUsingMovementDirection, inputMoveTime, inputMoveEase,
+             initialFallSpeed, initialSpawnSpeed, movementMaxSpeed, movementAcceleration, staggerTimeAfterMove,
+             incomingTokenSpawnDelay, zMoveSortingOrder, outwardMovementPosition, conveyorMovementTime,
+             preConveyorMovementDelay, postConveyorMovementDelay, conveyorMotion, shuffleStagger, shuffleCeremonyLength,
+             outOfMovesCeremonyLength, claim, merge, heroMode, key, light, pieceTravelTime)
 };
 
 }  // namespace Velmora::Grid

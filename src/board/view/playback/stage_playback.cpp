@@ -21,7 +21,8 @@ namespace {
 
 template <class Records>
 auto FindRecordOf(const Records& records, const GridEntity& entity) {
-    const auto found = std::find_if(records.begin(), records.end(), [&entity](const auto& record) { return AreSameEntity(record->Entity(), &entity); });
+    const auto found = std::find_if(records.begin(), records.end(),
+                                    [&entity](const auto& record) { return AreSameEntity(record->Entity(), &entity); });
     return found == records.end() ? nullptr : found->get();
 }
 
@@ -37,7 +38,8 @@ std::shared_ptr<const Record> Share(const std::shared_ptr<IResolutionActionData>
 
 template <class Records>
 int IndexAmong(const Records& records, const IResolutionActionData& record) {
-    const auto found = std::find_if(records.begin(), records.end(), [&record](const auto& other) { return other.get() == &record; });
+    const auto found =
+        std::find_if(records.begin(), records.end(), [&record](const auto& other) { return other.get() == &record; });
     return static_cast<int>(found - records.begin());
 }
 
@@ -47,7 +49,8 @@ bool Contains(const std::vector<GridEntityPtr>& entities, const GridEntity& enti
 
 }  // namespace
 
-StagePlayback::StagePlayback(PlaybackContext& board, MappedTimeModel& times, MovementContinuity& continuity, Stage stage, Stage nextStage, int stageIndex)
+StagePlayback::StagePlayback(PlaybackContext& board, MappedTimeModel& times, MovementContinuity& continuity,
+                             Stage stage, Stage nextStage, int stageIndex)
     : m_board(board),
       m_times(times),
       m_continuity(continuity),
@@ -67,7 +70,8 @@ ViewActionList StagePlayback::Build() {
             AddRecord(record);
         } catch (const std::exception& exception) {
             // The others are still shown, and the board is put right at the end of the playback.
-            LogUtils::ExceptionLog(exception, fmt::format("the playback of {}", engine::EnumName(record->ActionType())));
+            LogUtils::ExceptionLog(exception,
+                                   fmt::format("the playback of {}", engine::EnumName(record->ActionType())));
         }
     }
     AddOutwardMovements();
@@ -102,12 +106,14 @@ void StagePlayback::BookFrom(std::span<const GridIndex> cells, float time, float
 
 // --- before the records
 
-// What is matched, and all that moves with it, waits until the board has come to rest. What an explosion takes does not.
+// What is matched, and all that moves with it, waits until the board has come to rest. What an explosion takes does
+// not.
 void StagePlayback::HoldSynchronizedCells() {
     if (m_stage->RemovedEntities().empty() && m_stage->MatchedEntities().empty()) return;
     std::unordered_set<GridIndex> ignored;
     for (const auto& damage : m_stage->UnfilteredGridDamage()) {
-        if (damage->damageType == GridDamageType::AreaEffect) ignored.insert(damage->damagedIndices.begin(), damage->damagedIndices.end());
+        if (damage->damageType == GridDamageType::AreaEffect)
+            ignored.insert(damage->damagedIndices.begin(), damage->damagedIndices.end());
     }
     bool isAnyLeftOut = false;
     for (const auto& removal : m_stage->RemovedEntities()) {
@@ -138,7 +144,8 @@ void StagePlayback::HoldSynchronizedCells() {
 void StagePlayback::CalculateStaggers() {
     engine::OrderedMap<NumericID, std::vector<StaggerDataParameters>> bySource;
     for (const auto& damage : m_stage->UnfilteredGridDamage()) {
-        bySource[damage->sourceEntityID].push_back({damage->sourceEntityID, damage->sourceGridIndex, damage->damagedIndices, damage->orderedIndices});
+        bySource[damage->sourceEntityID].push_back(
+            {damage->sourceEntityID, damage->sourceGridIndex, damage->damagedIndices, damage->orderedIndices});
     }
     const auto addTransform = [&](const EntityTransformedData& transform) {
         auto& explosions = bySource[transform.sourceEntityID];
@@ -173,9 +180,13 @@ void StagePlayback::ReadStagger(const std::vector<StaggerDataParameters>& explos
 void StagePlayback::AddInputSwap() {
     Movements movements;
     for (const auto& movement : m_stage->MovedEntities()) {
-        if (movement->cause != EntityMovementCause::PlayerInput && movement->cause != EntityMovementCause::DisplacedByInput) continue;
+        if (movement->cause != EntityMovementCause::PlayerInput &&
+            movement->cause != EntityMovementCause::DisplacedByInput)
+            continue;
         const auto& combined = m_stage->CombinedEntities();
-        const bool isCombined = std::any_of(combined.begin(), combined.end(), [&](const auto& combine) { return Contains(combine->entities, *movement->entity); });
+        const bool isCombined = std::any_of(combined.begin(), combined.end(), [&](const auto& combine) {
+            return Contains(combine->entities, *movement->entity);
+        });
         if (!isCombined) movements.push_back(movement);
     }
     if (!movements.empty()) Add<SwapAdjacent>(movements);
@@ -186,7 +197,8 @@ void StagePlayback::AddShuffle() {
     std::vector<std::shared_ptr<MoveByShuffle>> shuffled;
     for (const auto& movement : m_stage->MovedEntities()) {
         if (movement->cause != EntityMovementCause::Shuffle) continue;
-        if (!std::exchange(isAnnounced, true)) Add<BannerCeremony>(IBoardSurroundings::Banner::Shuffle, m_board.settings.shuffleCeremonyLength);
+        if (!std::exchange(isAnnounced, true))
+            Add<BannerCeremony>(IBoardSurroundings::Banner::Shuffle, m_board.settings.shuffleCeremonyLength);
         shuffled.push_back(std::make_shared<MoveByShuffle>(m_board, movement));
     }
     // All of them set out together, before any of them books its cells.
@@ -239,16 +251,27 @@ void StagePlayback::AddRecord(const std::shared_ptr<IResolutionActionData>& reco
             if (const auto transform = Share<EntityTransformedData>(record)) return ShowTransform(transform);
             return ShowTransforms(As<EntityCollectionTransformedData>(*record));
         case CombineEntities: Add<CombineTokens>(Share<EntityCombineData>(record)); return;
-        case ChangeEntityVisibility: Add<GridViewActions::ChangeEntityVisibility>(Share<ChangeEntityVisibilityData>(record)); return;
-        case CopyEntityViewToContainer: Add<GridViewActions::CopyEntityViewToContainer>(Share<CopyEntityViewToContainerData>(record)); return;
+        case ChangeEntityVisibility:
+            Add<GridViewActions::ChangeEntityVisibility>(Share<ChangeEntityVisibilityData>(record));
+            return;
+        case CopyEntityViewToContainer:
+            Add<GridViewActions::CopyEntityViewToContainer>(Share<CopyEntityViewToContainerData>(record));
+            return;
         case SpecialConvertedEntity: {
             const auto& conversion = As<SpecialConversionEffectData>(*record);
-            Add<SpecialConversionEffectAction>(conversion.entity, IndexAmong(m_stage->SpecialConvertedEntities(), *record));
+            Add<SpecialConversionEffectAction>(conversion.entity,
+                                               IndexAmong(m_stage->SpecialConvertedEntities(), *record));
             return;
         }
         case ClaimedRewardFromEntity: {
             const auto& reward = As<ClaimedRewardFromEntityData>(*record);
-            Add<ClaimRewardFromEntityAction>(reward.entity, reward.rewardAmount, IndexAmong(m_stage->ClaimedRewardFromEntities(), *record));
+            Add<ClaimRewardFromEntityAction>(reward.entity, reward.rewardAmount,
+                                             IndexAmong(m_stage->ClaimedRewardFromEntities(), *record));
+            return;
+        }
+        case SpawnFromCreator: {
+            const auto& creator = As<EntityCreatorData>(*record);
+            Add<PlayDischargeAction>(creator.entity, creator.transformedEntities);
             return;
         }
         case InterTokenMovement: {
@@ -276,7 +299,9 @@ void StagePlayback::AddRecord(const std::shared_ptr<IResolutionActionData>& reco
             Add<PlayCascadeAudioAction>(sound.entity->Origin(), sound.cascadeSetKey);
             return;
         }
-        case NoMoves: Add<BannerCeremony>(IBoardSurroundings::Banner::NoMoves, m_board.settings.outOfMovesCeremonyLength); return;
+        case NoMoves:
+            Add<BannerCeremony>(IBoardSurroundings::Banner::NoMoves, m_board.settings.outOfMovesCeremonyLength);
+            return;
         // The others have nothing to show.
         default: return;
     }
@@ -289,8 +314,10 @@ void StagePlayback::ShowMovement(const std::shared_ptr<const EntityMovementData>
     const auto previous = m_continuity.find(id);
     const IAcceleratingGridViewAction* before = previous == m_continuity.end() ? nullptr : previous->second.get();
     std::shared_ptr<IAcceleratingGridViewAction> fall;
-    if (movement->cause == Tunnel && movement->tunnelData) fall = Add<MoveByTunnel>(movement, before);
-    else fall = Add<FallWithGravity>(movement, before);
+    if (movement->cause == Tunnel && movement->tunnelData)
+        fall = Add<MoveByTunnel>(movement, before);
+    else
+        fall = Add<FallWithGravity>(movement, before);
     if (WillMoveInNextStage(*movement->entity)) {
         m_continuity[id] = fall;
         return;
@@ -301,21 +328,27 @@ void StagePlayback::ShowMovement(const std::shared_ptr<const EntityMovementData>
                                     ? m_board.Layout().GetDirectionFromCoordinateOffset(movement->offset)
                                     : m_board.rules.GravityModel().AllGravityData()[landing].gravityDirection;
     Add<MovementLanding>(movement->entity, movement->offset, direction);
-    for (const GridEntityPtr& follower : movement->followingEntities) Add<MovementLanding>(follower, movement->offset, direction);
+    for (const GridEntityPtr& follower : movement->followingEntities)
+        Add<MovementLanding>(follower, movement->offset, direction);
 }
 
 void StagePlayback::ShowSpawn(const std::shared_ptr<const EntitySpawnData>& spawn) {
     if (spawn->logicalEntityOnly || !spawn->entity || !m_nextStage) return;
     const GridEntity& entity = *spawn->entity;
-    const bool isMerged = std::any_of(m_stage->entitySpawnedSpecialInformation.begin(), m_stage->entitySpawnedSpecialInformation.end(),
-                                      [&](const auto& merge) { return !merge.shouldExcludeFromMerge && entity.Covers(merge.specialIndex); });
-    const bool isContained = std::any_of(spawn->spawnedAlongWith.begin(), spawn->spawnedAlongWith.end(), [&](const auto& weak) {
-        const auto other = weak.lock();
-        return other && other->entity && m_board.rules.GridEntityHasRuleNonCached(*other->entity, GridEntityRuleID::EntityContainer);
-    });
-    const auto arrival = Add<GridViewActions::SpawnEntity>(spawn, m_nextStage->GridEntityModel(), !isMerged && !isContained);
+    const bool isMerged = std::any_of(
+        m_stage->entitySpawnedSpecialInformation.begin(), m_stage->entitySpawnedSpecialInformation.end(),
+        [&](const auto& merge) { return !merge.shouldExcludeFromMerge && entity.Covers(merge.specialIndex); });
+    const bool isContained =
+        std::any_of(spawn->spawnedAlongWith.begin(), spawn->spawnedAlongWith.end(), [&](const auto& weak) {
+            const auto other = weak.lock();
+            return other && other->entity &&
+                   m_board.rules.GridEntityHasRuleNonCached(*other->entity, GridEntityRuleID::EntityContainer);
+        });
+    const auto arrival =
+        Add<GridViewActions::SpawnEntity>(spawn, m_nextStage->GridEntityModel(), !isMerged && !isContained);
     if (spawn->hasDirection && !spawn->copyTime && !WillMoveInNextStage(entity)) {
-        Add<MovementLanding>(spawn->entity, CoordinateOffset{}, GridLayoutUtils::InverseDirection(m_board.Layout(), spawn->spawnDirection));
+        Add<MovementLanding>(spawn->entity, CoordinateOffset{},
+                             GridLayoutUtils::InverseDirection(m_board.Layout(), spawn->spawnDirection));
     } else {
         m_continuity[entity.ID()] = arrival;
     }
@@ -333,7 +366,8 @@ void StagePlayback::ShowMerge(const GridEntity& special) {
 }
 
 void StagePlayback::ShowTransform(const std::shared_ptr<const EntityTransformedData>& transform) {
-    if (!transform->onlyProperties && m_nextStage) Add<GridViewActions::TransformEntity>(transform, m_nextStage->GridEntityModel());
+    if (!transform->onlyProperties && m_nextStage)
+        Add<GridViewActions::TransformEntity>(transform, m_nextStage->GridEntityModel());
 }
 
 void StagePlayback::ShowTransforms(const EntityCollectionTransformedData& transforms) {
@@ -354,9 +388,12 @@ void StagePlayback::ShowTransforms(const EntityCollectionTransformedData& transf
 void StagePlayback::ShowRemoval(const std::shared_ptr<const EntityRemovedData>& removal) {
     const GridEntity& entity = *removal->entity;
     const auto& claims = m_stage->ClaimedObjectives();
-    const bool flies = std::any_of(claims.begin(), claims.end(), [&](const auto& claim) { return *claim->entity == entity && FliesToObjective(*claim); });
+    const bool flies = std::any_of(claims.begin(), claims.end(), [&](const auto& claim) {
+        return *claim->entity == entity && FliesToObjective(*claim);
+    });
     const auto& combined = m_stage->CombinedEntities();
-    const bool isCombined = std::any_of(combined.begin(), combined.end(), [&](const auto& combine) { return Contains(combine->entities, entity); });
+    const bool isCombined = std::any_of(combined.begin(), combined.end(),
+                                        [&](const auto& combine) { return Contains(combine->entities, entity); });
     // Something else shows how it goes.
     if (flies || isCombined || IsDuplicated(entity) || MergesInto(entity)) return;
     GridEntityView* view = m_board.ViewOf(entity);
@@ -364,21 +401,26 @@ void StagePlayback::ShowRemoval(const std::shared_ptr<const EntityRemovedData>& 
 
     auto* effect = removal->forbidOnRemoveAction ? nullptr : view->Get<IOnRemoveAction>();
     std::shared_ptr<IGridViewAction> action;
-    if (effect) action = Add<PlayOnRemoveAction>(*effect, m_stage, removal->entity);
-    else action = Add<RemoveEntity>(removal);
+    if (effect)
+        action = Add<PlayOnRemoveAction>(*effect, m_stage, removal->entity);
+    else
+        action = Add<RemoveEntity>(removal);
     m_synchronization.TryAddActionForEntity(entity.ID(), *action);
 }
 
 void StagePlayback::ShowDamage(const GridDamageData& damage) {
     const GridEntity* source = m_stage->GridEntityModel().Get(damage.sourceEntityID);
-    const float start = source ? m_times.GetSynchronizedTime(source->GridIndices()) : m_times.AtGridIndex(damage.sourceGridIndex);
+    const float start =
+        source ? m_times.GetSynchronizedTime(source->GridIndices()) : m_times.AtGridIndex(damage.sourceGridIndex);
     const auto isMatched = [this](GridIndex index) {
         const auto& matches = m_stage->MatchedEntities();
-        return std::any_of(matches.begin(), matches.end(), [index](const auto& match) { return match->entity->Origin() == index; });
+        return std::any_of(matches.begin(), matches.end(),
+                           [index](const auto& match) { return match->entity->Origin() == index; });
     };
     for (const GridIndex index : damage.damagedIndices) {
         const bool isOwnCell = source && source->Covers(index);
-        if (!isOwnCell && !isMatched(index)) BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), start + m_stagger.Get(index)));
+        if (!isOwnCell && !isMatched(index))
+            BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), start + m_stagger.Get(index)));
     }
     const GridEntityView* view = source ? m_board.ViewOf(*source) : nullptr;
     if (view && damage.damageType == GridDamageType::AreaEffect) PushNeighbours(damage, *view);
@@ -389,29 +431,38 @@ void StagePlayback::PushNeighbours(const GridDamageData& damage, const GridEntit
     if (models.empty()) return;
     const AreaEffectModel& model = models.front();
     const auto isShielded = [&damage](GridIndex index) {
-        const auto has = [index](const auto& list) { return list && std::find(list->begin(), list->end(), index) != list->end(); };
+        const auto has = [index](const auto& list) {
+            return list && std::find(list->begin(), list->end(), index) != list->end();
+        };
         return has(damage.aoeBlockers) || has(damage.aoeOccludedIndices);
     };
     std::unordered_set<GridIndex> visited;
     const auto push = [&](GridIndex index) {
-        if (isShielded(index) || !GridLayoutUtils::IsValidCoordinate(m_board.Layout(), index) || !visited.insert(index).second) return;
+        if (isShielded(index) || !GridLayoutUtils::IsValidCoordinate(m_board.Layout(), index) ||
+            !visited.insert(index).second)
+            return;
         for (const GridEntity* entity : m_stage->GridEntityModel().EntitiesAt(index)) {
-            if (!m_board.rules.GridEntityHasRuleNonCached(*entity, GridEntityRuleID::FallsWithGravity) || IsHidden(*entity) || IsRemoved(*entity)) continue;
+            if (!m_board.rules.GridEntityHasRuleNonCached(*entity, GridEntityRuleID::FallsWithGravity) ||
+                IsHidden(*entity) || IsRemoved(*entity))
+                continue;
             const engine::Vec2 way = (entity->Origin() - damage.sourceGridIndex).ToVector2();
             const float start = m_times.AtGridIndex(damage.sourceGridIndex) + m_stagger.Get(index);
-            Add<PushAction>(GridEntityPtr(entity), start, [way, model] { return std::make_unique<AreaEffectTransformEffect>(way, model); });
+            Add<PushAction>(GridEntityPtr(entity), start,
+                            [way, model] { return std::make_unique<AreaEffectTransformEffect>(way, model); });
         }
     };
     for (const GridIndex index : damage.damagedIndices) {
         push(index);
-        for (const GridIndex neighbour : GridLayoutUtils::GetAdjacentGridIndices(m_board.Layout(), index)) push(neighbour);
+        for (const GridIndex neighbour : GridLayoutUtils::GetAdjacentGridIndices(m_board.Layout(), index))
+            push(neighbour);
     }
 }
 
 void StagePlayback::ShowMatch(const EntityMatchData& match) {
     const NumericID source = match.sourceEntity ? match.sourceEntity->ID() : match.entity->ID();
     m_synchronization.AddEntityWithoutAction(match.entity->ID(), source);
-    if (!std::exchange(m_hasMatchSound, true)) Add<PlayCascadeAudioAction>(match.entity->Origin(), CascadeAudioPlayer::k_matchCascadeSetKey);
+    if (!std::exchange(m_hasMatchSound, true))
+        Add<PlayCascadeAudioAction>(match.entity->Origin(), CascadeAudioPlayer::k_matchCascadeSetKey);
 }
 
 // --- objectives
@@ -419,7 +470,8 @@ void StagePlayback::ShowMatch(const EntityMatchData& match) {
 bool StagePlayback::FliesToObjective(const ClaimedObjectiveData& claim) const {
     using GameObjectiveDefs::ObjectiveType;
     const IGameObjective* objective = m_stage->ObjectiveModel().FindByID(claim.objectiveID);
-    if (!claim.isAdding || !objective || !m_board.surroundings.GetLocationOfObjectiveView(claim.objectiveID)) return false;
+    if (!claim.isAdding || !objective || !m_board.surroundings.GetLocationOfObjectiveView(claim.objectiveID))
+        return false;
     const auto type = engine::EnumFromName<ObjectiveType>(objective->Type());
     return type == ObjectiveType::RemoveEntities || type == ObjectiveType::CollectProgressionObjective ||
            type == ObjectiveType::UncoverObjectives || type == ObjectiveType::PermanentCollectable;
@@ -430,30 +482,36 @@ void StagePlayback::ShowClaim(const ClaimedObjectiveData& claim) {
     const GridEntity& entity = *claim.entity;
     const IGameObjective* objective = m_stage->ObjectiveModel().FindByID(claim.objectiveID);
     // Collectables and duplicates have records of their own.
-    if (IsDuplicated(entity) || !objective || objective->Type() == engine::EnumName(GameObjectiveDefs::ObjectiveType::CollectableObjective)) return;
+    if (IsDuplicated(entity) || !objective ||
+        objective->Type() == engine::EnumName(GameObjectiveDefs::ObjectiveType::CollectableObjective))
+        return;
     if (!FliesToObjective(claim)) {
         Add<UpdateGameObjective>(claim.entity, claim.objectiveID, claim.isAdding);
         return;
     }
     const bool isMerged = MergesInto(entity).has_value();
     const Flyer flyer = IsRemoved(entity) && !isMerged ? Flyer::OwnView : Flyer::Copy;
-    const auto flight = Add<ClaimTokenRemovedObjective>(claim.entity, claim.objectiveID, flyer, isMerged, claim.removeData.get());
+    const auto flight =
+        Add<ClaimTokenRemovedObjective>(claim.entity, claim.objectiveID, flyer, isMerged, claim.removeData.get());
     m_synchronization.TryAddActionForEntity(entity.ID(), *flight);
 }
 
 void StagePlayback::ShowCollectable(const CollectableObjectiveData& collectable) {
     if (!collectable.Objective) return;
-    Add<ClaimTokenRemovedObjective>(collectable.entity, collectable.Objective->ID(), ClaimTokenRemovedObjective::Flyer::Copy);
+    Add<ClaimTokenRemovedObjective>(collectable.entity, collectable.Objective->ID(),
+                                    ClaimTokenRemovedObjective::Flyer::Copy);
 }
 
 void StagePlayback::ShowDuplicates(const DuplicateAndClaimEntitiesData& duplicates) {
     using Flyer = ClaimTokenRemovedObjective::Flyer;
-    if (!duplicates.cascadeAudioSetKey.empty()) Add<PlayCascadeAudioAction>(duplicates.spawner->Origin(), duplicates.cascadeAudioSetKey);
+    if (!duplicates.cascadeAudioSetKey.empty())
+        Add<PlayCascadeAudioAction>(duplicates.spawner->Origin(), duplicates.cascadeAudioSetKey);
     // The piece itself flies last, since the others are copies of it.
     const auto& mapping = duplicates.duplicatedToObjectiveMapping;
     for (std::size_t i = 0; i < mapping.size(); ++i) {
         const bool isLast = i + 1 == mapping.size() && !MergesInto(*duplicates.originalEntity);
-        Add<ClaimTokenRemovedObjective>(duplicates.originalEntity, mapping[i].objectiveID, isLast ? Flyer::OwnView : Flyer::Copy);
+        Add<ClaimTokenRemovedObjective>(duplicates.originalEntity, mapping[i].objectiveID,
+                                        isLast ? Flyer::OwnView : Flyer::Copy);
     }
 }
 
@@ -493,13 +551,18 @@ void StagePlayback::AddOutwardMovements() {
     }
     for (const auto& [index, push] : pushes) {
         for (const GridEntity* entity : m_stage->GridEntityModel().EntitiesAt(index)) {
-            if (!m_board.rules.GridEntityHasRuleNonCached(*entity, GridEntityRuleID::FallsWithGravity) || IsHidden(*entity)) continue;
+            if (!m_board.rules.GridEntityHasRuleNonCached(*entity, GridEntityRuleID::FallsWithGravity) ||
+                IsHidden(*entity))
+                continue;
             const bool isSideways = std::abs(push.x) > std::abs(push.y);
-            const engine::Vec2 direction = isSideways ? engine::Vec2{push.x < 0 ? -1.0f : 1.0f, 0} : engine::Vec2{0, push.y < 0 ? -1.0f : 1.0f};
+            const engine::Vec2 direction =
+                isSideways ? engine::Vec2{push.x < 0 ? -1.0f : 1.0f, 0} : engine::Vec2{0, push.y < 0 ? -1.0f : 1.0f};
             const engine::Curve& position = m_board.settings.outwardMovementPosition;
             const auto first = m_stage->MatchedEntities().front();
             Add<PushAction>(GridEntityPtr(entity), m_times.LastStartTime(first->entity->Origin()),
-                            [direction, &position] { return std::make_unique<OutwardMovementTransformEffect>(direction, position); });
+                            [direction, &position] {
+                                return std::make_unique<OutwardMovementTransformEffect>(direction, position);
+                            });
         }
     }
 }
@@ -511,16 +574,22 @@ bool StagePlayback::WillMoveInNextStage(const GridEntity& entity) const {
 }
 
 bool StagePlayback::IsHidden(const GridEntity& entity) const {
-    if (m_stage->GridEntityModel().TryGetProperty<bool>(GridEntityPropertyType::HideEntityView, entity.ID()).value_or(false)) return true;
+    if (m_stage->GridEntityModel()
+            .TryGetProperty<bool>(GridEntityPropertyType::HideEntityView, entity.ID())
+            .value_or(false))
+        return true;
     const ChangeEntityVisibilityData* change = FindRecordOf(m_stage->VisibilityChangedEntities(), entity);
     return change && change->isVisible;
 }
 
-bool StagePlayback::IsRemoved(const GridEntity& entity) const { return FindRecordOf(m_stage->RemovedEntities(), entity) != nullptr; }
+bool StagePlayback::IsRemoved(const GridEntity& entity) const {
+    return FindRecordOf(m_stage->RemovedEntities(), entity) != nullptr;
+}
 
 bool StagePlayback::IsDuplicated(const GridEntity& entity) const {
     const auto& duplicated = m_stage->DuplicatedAndClaimedEntities();
-    return std::any_of(duplicated.begin(), duplicated.end(), [&entity](const auto& record) { return Contains(record->entities, entity); });
+    return std::any_of(duplicated.begin(), duplicated.end(),
+                       [&entity](const auto& record) { return Contains(record->entities, entity); });
 }
 
 std::optional<GridIndex> StagePlayback::MergesInto(const GridEntity& entity) const {

@@ -14,14 +14,15 @@ namespace Velmora::Grid {
 // The last movement of each entity that goes on in the next step, so that it keeps its speed.
 using MovementContinuity = std::unordered_map<NumericID, std::shared_ptr<IAcceleratingGridViewAction>>;
 
-// Turns the records of one step of the board into the actions that show it. Each action is timed by what those before it
-// have booked, and so the order in which they are made is the timing.
+// Turns the records of one step of the board into the actions that show it. Each action is timed by what those before
+// it have booked, and so the order in which they are made is the timing.
 class StagePlayback {
 public:
     using Stage = std::shared_ptr<const GridResolutionStage>;
 
     // The last step has no next one.
-    StagePlayback(PlaybackContext& board, MappedTimeModel& times, MovementContinuity& continuity, Stage stage, Stage nextStage, int stageIndex);
+    StagePlayback(PlaybackContext& board, MappedTimeModel& times, MovementContinuity& continuity, Stage stage,
+                  Stage nextStage, int stageIndex);
     ViewActionList Build();
 
 private:

@@ -25,7 +25,8 @@ float ManhattanTiming(GridIndex source, GridIndex cell, const StaggerInformation
     return information.stepTime * static_cast<float>(GridIndex::ManhattanDistance(source, cell)) + information.delay;
 }
 
-void CalculateQueue(StaggerValues& values, const StaggerInformation& information, const StaggerDataParameters& parameters, bool farthestFirst) {
+void CalculateQueue(StaggerValues& values, const StaggerInformation& information,
+                    const StaggerDataParameters& parameters, bool farthestFirst) {
     std::vector<GridIndex> cells = parameters.damagedIndices;
     std::stable_sort(cells.begin(), cells.end(), [&](GridIndex a, GridIndex b) {
         const float toA = Distance(parameters.sourceGridIndex, a), toB = Distance(parameters.sourceGridIndex, b);
@@ -37,20 +38,25 @@ void CalculateQueue(StaggerValues& values, const StaggerInformation& information
 }
 
 // The arms of a cross run one after the other.
-void CalculateArms(StaggerValues& values, const StaggerInformation& information, const StaggerDataParameters& parameters) {
+void CalculateArms(StaggerValues& values, const StaggerInformation& information,
+                   const StaggerDataParameters& parameters) {
     for (const auto& ray : parameters.orderedIndices) {
         float armDelay = 0;
-        if (ray.direction == Direction::Right || ray.direction == Direction::Left) armDelay = information.horizontalManhattanDelay;
-        if (ray.direction == Direction::Up || ray.direction == Direction::Down) armDelay = information.verticalManhattanDelay;
+        if (ray.direction == Direction::Right || ray.direction == Direction::Left)
+            armDelay = information.horizontalManhattanDelay;
+        if (ray.direction == Direction::Up || ray.direction == Direction::Down)
+            armDelay = information.verticalManhattanDelay;
         for (const GridIndex cell : ray.indices) {
             const int steps = GridIndex::ManhattanDistance(ray.indices.front(), cell);
             const float away = steps != 0 ? information.staggerAwayFromOrigin : 0;
-            values.SetStaggerTimeAtIndex(cell, away + information.startDelay + armDelay + information.stepTime * static_cast<float>(steps));
+            values.SetStaggerTimeAtIndex(
+                cell, away + information.startDelay + armDelay + information.stepTime * static_cast<float>(steps));
         }
     }
 }
 
-float TimeOfCell(const StaggerInformation& information, const StaggerDataParameters& parameters, GridIndex sourceOrigin, GridIndex cell) {
+float TimeOfCell(const StaggerInformation& information, const StaggerDataParameters& parameters, GridIndex sourceOrigin,
+                 GridIndex cell) {
     const GridIndex source = parameters.sourceGridIndex;
     const Vec2 way = (cell - source).ToVector2();
     switch (information.staggerType) {
@@ -58,13 +64,17 @@ float TimeOfCell(const StaggerInformation& information, const StaggerDataParamet
         case StaggerType::HalfRadial: return AngleBetween({-1, 0}, way) * information.stepTime + information.delay;
         case StaggerType::Logarithmic: return LogarithmicTiming(way.Length(), information) + information.startDelay;
         case StaggerType::LogarithmicFirstThenManhattan:
-            return LogarithmicTiming(Distance(sourceOrigin, source), information) + information.startDelay + ManhattanTiming(source, cell, information);
+            return LogarithmicTiming(Distance(sourceOrigin, source), information) + information.startDelay +
+                   ManhattanTiming(source, cell, information);
         case StaggerType::Manhattan:
-            return ManhattanTiming(source, cell, information) + information.startDelay + (cell == source ? 0 : information.delay);
+            return ManhattanTiming(source, cell, information) + information.startDelay +
+                   (cell == source ? 0 : information.delay);
         case StaggerType::Radial:
-            return (360 - (way.x >= 0 ? 1.0f : -1.0f) * AngleBetween({0, -1}, way)) * information.stepTime + information.delay;
+            return (360 - (way.x >= 0 ? 1.0f : -1.0f) * AngleBetween({0, -1}, way)) * information.stepTime +
+                   information.delay;
         case StaggerType::MaxTimeByQuantity: {
-            const float time = information.delay + information.stepTime * static_cast<float>(parameters.damagedIndices.size());
+            const float time =
+                information.delay + information.stepTime * static_cast<float>(parameters.damagedIndices.size());
             return information.maxTime > 0 ? std::min(time, information.maxTime) : time;
         }
         default: return 0;
@@ -73,7 +83,8 @@ float TimeOfCell(const StaggerInformation& information, const StaggerDataParamet
 
 }  // namespace
 
-StaggerValues::StaggerValues(const IGridLayout& layout) : m_width(layout.Width()), m_height(layout.Height()), m_times(m_width, m_height) {
+StaggerValues::StaggerValues(const IGridLayout& layout)
+    : m_width(layout.Width()), m_height(layout.Height()), m_times(m_width, m_height) {
     for (const GridIndex index : layout.GridIndices()) m_times[index] = k_unset;
 }
 
@@ -85,12 +96,14 @@ float StaggerValues::Get(GridIndex index) const {
 void StaggerValues::SetStaggerTimeAtIndex(GridIndex index, float time, bool useLatestStaggerTime) {
     if (index.x < 0 || index.y < 0 || index.x >= m_width || index.y >= m_height) return;
     float& stored = m_times[index];
-    if (stored == k_unset) stored = time;
-    else stored = useLatestStaggerTime ? std::max(stored, time) : std::min(stored, time);
+    if (stored == k_unset)
+        stored = time;
+    else
+        stored = useLatestStaggerTime ? std::max(stored, time) : std::min(stored, time);
 }
 
-void CalculateStaggerTime(StaggerValues& values, const StaggerInformation& information, const StaggerDataParameters& parameters,
-                          GridIndex sourceOrigin) {
+void CalculateStaggerTime(StaggerValues& values, const StaggerInformation& information,
+                          const StaggerDataParameters& parameters, GridIndex sourceOrigin) {
     switch (information.staggerType) {
         case StaggerType::Instant:
         case StaggerType::StaggeredFromBoardTopLeft: return;

@@ -36,7 +36,7 @@ struct StaggerDataParameters {
 };
 
 // Works out the delays of all cells that one explosion hits. `sourceOrigin` is where the exploding piece stands.
-void CalculateStaggerTime(StaggerValues& values, const StaggerInformation& information, const StaggerDataParameters& parameters,
-                          GridIndex sourceOrigin);
+void CalculateStaggerTime(StaggerValues& values, const StaggerInformation& information,
+                          const StaggerDataParameters& parameters, GridIndex sourceOrigin);
 
 }  // namespace Velmora::Grid

@@ -30,7 +30,8 @@ struct AreaEffectModel {
     float maxRotation = 0;
     engine::Curve amplitude;            // from the beginning to the end
     engine::Curve amplitudeVsDistance;  // from the middle to the edge
-    DESCRIBE(AreaEffectModel, (), duration, maxDisplacement, maxAreaOfEffect, maxRotation, amplitude, amplitudeVsDistance)
+    DESCRIBE(AreaEffectModel, (), duration, maxDisplacement, maxAreaOfEffect, maxRotation, amplitude,
+             amplitudeVsDistance)
 };
 
 enum class StaggerType {
@@ -48,9 +49,9 @@ enum class StaggerType {
     ReverseQueue,
     MaxTimeByQuantity,
 };
-DESCRIBE_ENUM(StaggerType, CartesianDistance, HalfRadial, Instant, Logarithmic, LogarithmicFirstThenManhattan, Manhattan, Queue,
-              Radial, XHorizontalThenStaggeredVertical, XVerticalThenStaggeredHorizontal, StaggeredFromBoardTopLeft, ReverseQueue,
-              MaxTimeByQuantity)
+DESCRIBE_ENUM(StaggerType, CartesianDistance, HalfRadial, Instant, Logarithmic, LogarithmicFirstThenManhattan,
+              Manhattan, Queue, Radial, XHorizontalThenStaggeredVertical, XVerticalThenStaggeredHorizontal,
+              StaggeredFromBoardTopLeft, ReverseQueue, MaxTimeByQuantity)
 
 // In which order the cells that an explosion hits react. All times in seconds.
 struct StaggerInformation {
@@ -64,8 +65,8 @@ struct StaggerInformation {
     float verticalManhattanDelay = 0;
     float horizontalManhattanDelay = 0;
     float staggerAwayFromOrigin = 0;
-    DESCRIBE(StaggerInformation, (), staggerType, stepTime, delay, maxTime, startDelay, logMagnitude, logOffset, verticalManhattanDelay,
-             horizontalManhattanDelay, staggerAwayFromOrigin)
+    DESCRIBE(StaggerInformation, (), staggerType, stepTime, delay, maxTime, startDelay, logMagnitude, logOffset,
+             verticalManhattanDelay, horizontalManhattanDelay, staggerAwayFromOrigin)
 };
 
 // How a piece points out that it could be moved.
@@ -92,7 +93,7 @@ struct TokenPlaybackInformation {
 
     ClipRef spawnAnimation;
     ClipRef removeAnimation;
-    ClipRef changeAnimation;          // when it loses a layer, or fills up
+    ClipRef changeAnimation;  // when it loses a layer, or fills up
     ClipRef shuffleInAnimation;
     ClipRef shuffleOutAnimation;
     DirectionalClips moveLandingAnimations;
@@ -103,8 +104,8 @@ struct TokenPlaybackInformation {
     engine::OrderedMap<std::string, ClipRef> animationMapping;
     engine::OrderedMap<std::string, engine::TemplateLink> effectMapping;
     IdleHintAnimationInformation idleHint;
-    std::vector<AreaEffectModel> areaEffects;           // for the first explosion, the second...
-    std::vector<StaggerInformation> damageStagger;      // in the same way
+    std::vector<AreaEffectModel> areaEffects;       // for the first explosion, the second...
+    std::vector<StaggerInformation> damageStagger;  // in the same way
 
     std::string spawnAudioEvent;
     std::string removalAudioEvent;
@@ -125,12 +126,15 @@ struct TokenPlaybackInformation {
     float BoardLockTimeOverrideOnRemove() const {
         return boardLockTimeOverrideOnRemove >= 0 ? boardLockTimeOverrideOnRemove : LengthOf(removeAnimation);
     }
-    float RemoveActionDuration() const { return std::max(RemoveAnimationPlaybackTime(), BoardLockTimeOverrideOnRemove()); }
+    float RemoveActionDuration() const {
+        return std::max(RemoveAnimationPlaybackTime(), BoardLockTimeOverrideOnRemove());
+    }
 
     DESCRIBE(TokenPlaybackInformation, (), spawnAnimation, removeAnimation, changeAnimation, shuffleInAnimation,
-             shuffleOutAnimation, moveLandingAnimations, adjacentMatchImmuneAnimations, failedMoveAnimations, swap, animationMapping, effectMapping,
-             idleHint, areaEffects, damageStagger, spawnAudioEvent, removalAudioEvent, changeAudioEvent, collectionAudioEvent, removeEffect, changeEffect,
-             passiveRemoveAnimationTiming, syncRemoveWithLastWindow, boardLockTimeOverrideOnRemove, removeAnimationLengthOverride)
+             shuffleOutAnimation, moveLandingAnimations, adjacentMatchImmuneAnimations, failedMoveAnimations, swap,
+             animationMapping, effectMapping, idleHint, areaEffects, damageStagger, spawnAudioEvent, removalAudioEvent,
+             changeAudioEvent, collectionAudioEvent, removeEffect, changeEffect, passiveRemoveAnimationTiming,
+             syncRemoveWithLastWindow, boardLockTimeOverrideOnRemove, removeAnimationLengthOverride)
 };
 
 }  // namespace Velmora::Grid
@@ -140,8 +144,10 @@ template <>
 struct engine::JsonConverter<std::shared_ptr<const Velmora::Grid::TokenPlaybackInformation>> {
     using Information = Velmora::Grid::TokenPlaybackInformation;
     static void Read(std::shared_ptr<const Information>& value, const JsonValue& json, JsonReader& reader) {
-        if (json.is_string()) value = Resources::Record<Information>(json.get_ref<const std::string&>());
-        else reader.Expected("the path of a playback file", json);
+        if (json.is_string())
+            value = Resources::Record<Information>(json.get_ref<const std::string&>());
+        else
+            reader.Expected("the path of a playback file", json);
     }
     static void Write(const std::shared_ptr<const Information>&, JsonValue& json, JsonWriter&) { json = nullptr; }
 };

@@ -11,7 +11,8 @@ using engine::Vec2;
 
 REGISTER_COMPONENT(FlyingEffect);
 
-void FlyingEffect::Send(const engine::TemplateLink& effect, engine::Object& parent, Vec2 from, Vec2 to, float duration, float arc) {
+void FlyingEffect::Send(const engine::TemplateLink& effect, engine::Object& parent, Vec2 from, Vec2 to, float duration,
+                        float arc) {
     if (!effect) return;
     engine::Object& object = effect.Instantiate(&parent);
     object.SetWorldPosition(engine::Vec3(from));

@@ -10,7 +10,8 @@ namespace Velmora::Grid {
 class FlyingEffect : public engine::Component {
 public:
     // Makes one and sends it off, in the world. The arc is how far it swings to the side, as a part of the way.
-    static void Send(const engine::TemplateLink& effect, engine::Object& parent, engine::Vec2 from, engine::Vec2 to, float duration, float arc = 0);
+    static void Send(const engine::TemplateLink& effect, engine::Object& parent, engine::Vec2 from, engine::Vec2 to,
+                     float duration, float arc = 0);
 
 protected:
     void Update() override;

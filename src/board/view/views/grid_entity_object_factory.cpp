@@ -47,12 +47,17 @@ bool IsTurned(const GridEntity& entity) {
 
 }  // namespace
 
-std::string GridEntityObjectFactory::LookOf(const GridEntity& entity, const GridEntityModel& model, const IGridLayout& layout) const {
+std::string GridEntityObjectFactory::LookOf(const GridEntity& entity, const GridEntityModel& model,
+                                            const IGridLayout& layout) const {
     const std::string& id = entity.GridEntityTemplateID();
     const auto naming = k_namings.find(id);
     if (naming == k_namings.end()) return id;
-    const auto text = [&](Property property) { return model.TryGetProperty<SharedText>(property, entity.ID()).value_or(SharedText()).ToString(); };
-    const auto number = [&](Property property) { return model.TryGetProperty<std::int32_t>(property, entity.ID()).value_or(1); };
+    const auto text = [&](Property property) {
+        return model.TryGetProperty<SharedText>(property, entity.ID()).value_or(SharedText()).ToString();
+    };
+    const auto number = [&](Property property) {
+        return model.TryGetProperty<std::int32_t>(property, entity.ID()).value_or(1);
+    };
     switch (naming->second) {
         case Naming::MatchCategory: return id + text(Property::MatchCategory);
         case Naming::CustomType: return id + text(Property::CustomType);
@@ -64,7 +69,8 @@ std::string GridEntityObjectFactory::LookOf(const GridEntity& entity, const Grid
     return id;
 }
 
-std::vector<GridEntityPropertyData> GridEntityObjectFactory::GetEntityPropertyData(const GridEntity& entity, const GridEntityModel& model) {
+std::vector<GridEntityPropertyData> GridEntityObjectFactory::GetEntityPropertyData(const GridEntity& entity,
+                                                                                   const GridEntityModel& model) {
     std::vector<GridEntityPropertyData> properties;
     for (const Property type : model.PropertyModel().RegisteredTypes()) {
         const PropertyValue value = model.PropertyModel().RawGet(type, entity.ID());
@@ -73,8 +79,8 @@ std::vector<GridEntityPropertyData> GridEntityObjectFactory::GetEntityPropertyDa
     return properties;
 }
 
-GridEntityView* GridEntityObjectFactory::CreateEntityView(const GridEntity& entity, const GridEntityModel& model, const IGridLayout& layout,
-                                                          engine::Object& board) const {
+GridEntityView* GridEntityObjectFactory::CreateEntityView(const GridEntity& entity, const GridEntityModel& model,
+                                                          const IGridLayout& layout, engine::Object& board) const {
     const GridEntityLook* look = m_settings.templates.Find(LookOf(entity, model, layout));
     if (!look) look = m_settings.templates.Find(entity.GridEntityTemplateID().ToString());
     const engine::Template* pattern = look ? look->templatePath.Get() : nullptr;
@@ -90,7 +96,8 @@ GridEntityView* GridEntityObjectFactory::CreateEntityView(const GridEntity& enti
     view->SetLook(*look);
     if (!look->states.empty()) view->RefreshState(GetEntityPropertyData(entity, model));
 
-    const Direction begin = model.TryGetProperty<Direction>(Property::DirectionBegin, entity.ID()).value_or(Direction::Right);
+    const Direction begin =
+        model.TryGetProperty<Direction>(Property::DirectionBegin, entity.ID()).value_or(Direction::Right);
     const Direction end = model.TryGetProperty<Direction>(Property::DirectionEnd, entity.ID()).value_or(begin);
     if (auto* segments = object.Get<LinkedSegmentView>()) {
         segments->CalculateViewSegments(entity.GridIndices());
@@ -98,11 +105,13 @@ GridEntityView* GridEntityObjectFactory::CreateEntityView(const GridEntity& enti
         path->CalculateViewSegments(entity.GridIndices(), begin, end, layout);
     } else if (entity.MultiCell()) {
         const GridUtils::GridBounds bounds = GridUtils::GetBoundsOfGridIndices(entity.GridIndices());
-        view->SetCenter({static_cast<float>(bounds.left - entity.Origin().x) + static_cast<float>(bounds.width - 1) / 2,
-                         static_cast<float>(bounds.bottom - entity.Origin().y) + static_cast<float>(bounds.height - 1) / 2});
+        view->SetCenter(
+            {static_cast<float>(bounds.left - entity.Origin().x) + static_cast<float>(bounds.width - 1) / 2,
+             static_cast<float>(bounds.bottom - entity.Origin().y) + static_cast<float>(bounds.height - 1) / 2});
     }
     if (IsTurned(entity)) {
-        const Direction direction = model.TryGetProperty<Direction>(Property::Direction, entity.ID()).value_or(Direction::Down);
+        const Direction direction =
+            model.TryGetProperty<Direction>(Property::Direction, entity.ID()).value_or(Direction::Down);
         // Drawn for pieces that fall down.
         view->SetRotation(layout.GetAngleFromDirection(direction) + 90);
     }

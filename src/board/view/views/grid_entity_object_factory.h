@@ -26,7 +26,8 @@ public:
                                      engine::Object& board) const;
     std::string LookOf(const GridEntity& entity, const GridEntityModel& model, const IGridLayout& layout) const;
     // The properties of an entity as texts, as looks name them.
-    static std::vector<GridEntityPropertyData> GetEntityPropertyData(const GridEntity& entity, const GridEntityModel& model);
+    static std::vector<GridEntityPropertyData> GetEntityPropertyData(const GridEntity& entity,
+                                                                     const GridEntityModel& model);
 
 private:
     const GridViewSettings& m_settings;

@@ -10,7 +10,8 @@ namespace Velmora::Grid {
 REGISTER_COMPONENT(GridEntityView);
 
 void GridEntityView::OnCreated() {
-    for (engine::Drawable* drawable : GetObject().GetAll<engine::Drawable>()) m_drawables.push_back({drawable, drawable->Order()});
+    for (engine::Drawable* drawable : GetObject().GetAll<engine::Drawable>())
+        m_drawables.push_back({drawable, drawable->Order()});
     if (m_spriteWrapper) m_wrapperAtRest = m_spriteWrapper->Place();
 }
 
@@ -22,9 +23,10 @@ void GridEntityView::SetLook(const GridEntityLook& look) {
 bool GridEntityView::RefreshState(const std::vector<GridEntityPropertyData>& properties) {
     if (!m_look || !m_sprite) return false;
     for (const GridEntityLook::State& state : m_look->states) {
-        const bool fits = std::any_of(properties.begin(), properties.end(), [&state](const GridEntityPropertyData& property) {
-            return property.Type() == state.property && property.Value() == state.value;
-        });
+        const bool fits =
+            std::any_of(properties.begin(), properties.end(), [&state](const GridEntityPropertyData& property) {
+                return property.Type() == state.property && property.Value() == state.value;
+            });
         if (!fits) continue;
         if (m_sprite->GetSprite() == state.sprite) return false;
         m_sprite->SetSprite(state.sprite);
@@ -47,7 +49,8 @@ const TokenPlaybackInformation& GridEntityView::Playback() const {
 }
 
 std::vector<GridEntityView::PlayingClip>::iterator GridEntityView::FindClip(const ClipRef& clip) {
-    return std::find_if(m_clips.begin(), m_clips.end(), [&clip](const PlayingClip& playing) { return playing.clip == clip; });
+    return std::find_if(m_clips.begin(), m_clips.end(),
+                        [&clip](const PlayingClip& playing) { return playing.clip == clip; });
 }
 
 engine::ClipHandle GridEntityView::PlayPausedAnimationClip(const ClipRef& clip) {
@@ -58,7 +61,8 @@ engine::ClipHandle GridEntityView::PlayPausedAnimationClip(const ClipRef& clip) 
         return playing->handle;
     }
     if (m_clips.size() == k_maximumAnimationSlots) {
-        LogUtils::WarningLog(fmt::format("GridEntityView {} can't add {} because it's run out of slots.", GetObject().Name(), clip->Source()));
+        LogUtils::WarningLog(fmt::format("GridEntityView {} can't add {} because it's run out of slots.",
+                                         GetObject().Name(), clip->Source()));
         return {};
     }
     m_clips.push_back({clip, player->StartPaused(clip), 1});

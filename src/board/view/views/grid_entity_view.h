@@ -23,7 +23,7 @@ struct GridEntityLook {
     };
     engine::TemplateLink templatePath;
     engine::SpriteRef sprite;
-    std::vector<State> states;  // the first that fits holds
+    std::vector<State> states;    // the first that fits holds
     engine::SpriteRef collected;  // what flies to the counter of an objective instead of the piece itself
     DESCRIBE(GridEntityLook, (), templatePath, sprite, states, collected)
 };
@@ -46,14 +46,17 @@ public:
     // How its kind moves, comes and goes.
     const TokenPlaybackInformation& Playback() const;
 
-    // Lays a clip over the others, for an action that sets its time. Several may play the same clip; it ends with the last.
+    // Lays a clip over the others, for an action that sets its time. Several may play the same clip; it ends with the
+    // last.
     engine::ClipHandle PlayPausedAnimationClip(const ClipRef& clip);
     bool IsAnimationClipPlaying(const ClipRef& clip) const;
     void RemoveAnimationClip(const ClipRef& clip);
     // Stops them all, before the piece goes.
     void DestroyClipGraph();
 
-    void PlayEffect(std::unique_ptr<ITransformEffect> effect) { m_compositeTransformEffect.AddEffect(std::move(effect)); }
+    void PlayEffect(std::unique_ptr<ITransformEffect> effect) {
+        m_compositeTransformEffect.AddEffect(std::move(effect));
+    }
 
     void SetSortingOrder(int order);
     void ResetSortingOrder();
@@ -69,7 +72,9 @@ public:
     engine::SpriteRef RepresentativeView() const { return m_sprite ? m_sprite->GetSprite() : nullptr; }
     PlacementType Placement() const { return m_placementType; }
     engine::Vec2 Position() const { return GetObject().LocalPosition().XY(); }
-    void SetPosition(engine::Vec2 position) { GetObject().SetLocalPosition(engine::Vec3(position, GetObject().LocalPosition().z)); }
+    void SetPosition(engine::Vec2 position) {
+        GetObject().SetLocalPosition(engine::Vec3(position, GetObject().LocalPosition().z));
+    }
 
 protected:
     void OnCreated() override;

@@ -58,7 +58,8 @@ GridEntityView* GridView::CreateEntityView(const GridEntity& entity, const GridE
 }
 
 GridEntityView* GridView::CreateTemporaryEntityView(const GridEntity& entity, const GridEntityModel& gridEntityModel) {
-    GridEntityView* view = m_gridEntityObjectFactory->CreateEntityView(entity, gridEntityModel, m_gridLayout, m_pieces ? *m_pieces : GetObject());
+    GridEntityView* view = m_gridEntityObjectFactory->CreateEntityView(entity, gridEntityModel, m_gridLayout,
+                                                                       m_pieces ? *m_pieces : GetObject());
     if (!view) return nullptr;
     const bool isAtOrigin = view->Placement() == GridEntityView::PlacementType::AtOrigin;
     view->SetPosition(isAtOrigin ? CalculatePositionForEntity(entity) : engine::Vec2{});
@@ -75,26 +76,31 @@ engine::Vec2 GridView::CalculatePositionForEntity(const GridEntity& entity, Coor
 }
 
 void GridView::Repair(const GridEntityModel& gridEntityModel) {
-    const auto tell = [](NumericID id, std::string_view problem) { LogUtils::WarningLog(fmt::format("The view of piece {} {}", id.ToString(), problem)); };
+    const auto tell = [](NumericID id, std::string_view problem) {
+        LogUtils::WarningLog(fmt::format("The view of piece {} {}", id.ToString(), problem));
+    };
     std::vector<NumericID> gone;
     for (const auto& [id, view] : m_entityViews) {
         if (!gridEntityModel.Get(id)) gone.push_back(id);
     }
     for (const NumericID id : gone) {
-        if (const GridEntityView* view = GetGridEntityView(id)) tell(id, fmt::format("({}) outlived it", view->GetObject().Name()));
+        if (const GridEntityView* view = GetGridEntityView(id))
+            tell(id, fmt::format("({}) outlived it", view->GetObject().Name()));
         DestroyGridEntityView(id);
     }
     for (const GridEntity* entity : gridEntityModel.GridEntities()) {
         GridEntityView* view = GetGridEntityView(*entity);
         if (!view) {
-            if (CreateEntityView(*entity, gridEntityModel)) tell(entity->ID(), fmt::format("({}) was missing", entity->ToString()));
+            if (CreateEntityView(*entity, gridEntityModel))
+                tell(entity->ID(), fmt::format("({}) was missing", entity->ToString()));
             continue;
         }
         const bool isAtOrigin = view->Placement() == GridEntityView::PlacementType::AtOrigin;
         const engine::Vec2 place = isAtOrigin ? CalculatePositionForEntity(*entity) : view->Position();
         const bool shouldShow = !IsHidden(*entity, gridEntityModel);
         if (view->Position() == place && view->GetObject().IsActive() == shouldShow) continue;
-        tell(entity->ID(), fmt::format("({}) was {}", entity->ToString(), view->Position() == place ? "hidden or shown by mistake" : "elsewhere"));
+        tell(entity->ID(), fmt::format("({}) was {}", entity->ToString(),
+                                       view->Position() == place ? "hidden or shown by mistake" : "elsewhere"));
         view->SetPosition(place);
         view->SetVisible(shouldShow);
     }

@@ -44,7 +44,9 @@ public:
 
     // Where the entity's view belongs, and where it would after a move.
     engine::Vec2 CalculatePositionForEntity(const GridEntity& entity, CoordinateOffset offset = {}) const;
-    engine::Vec2 GetWorldPositionForIndex(GridIndex index) const { return GetObject().LocalToWorld(m_gridLayout.GetPositionOfGridIndex(index)); }
+    engine::Vec2 GetWorldPositionForIndex(GridIndex index) const {
+        return GetObject().LocalToWorld(m_gridLayout.GetPositionOfGridIndex(index));
+    }
 
     // Makes the views fit the board as it stands at the end of a playback, whatever went wrong on the way, and tells
     // what did not fit.

@@ -7,29 +7,36 @@ namespace Velmora::Grid {
 
 REGISTER_COMPONENT(LinkedDirectionTileView);
 
-void LinkedDirectionTileView::CalculateViewSegments(std::span<const GridIndex> cells, Direction directionBegin, Direction directionEnd,
-                                                    const IGridLayout& layout) {
+void LinkedDirectionTileView::CalculateViewSegments(std::span<const GridIndex> cells, Direction directionBegin,
+                                                    Direction directionEnd, const IGridLayout& layout) {
     for (const auto& piece : m_segmentViews) {
         if (piece) piece->Destroy();
     }
     m_segmentViews.clear();
-    const auto isNeighbour = [&](std::size_t i) { return i < cells.size() && layout.IsAdjacentGridIndex(cells[i - 1], cells[i]); };
+    const auto isNeighbour = [&](std::size_t i) {
+        return i < cells.size() && layout.IsAdjacentGridIndex(cells[i - 1], cells[i]);
+    };
     const bool isClosed = cells.size() > 3 && layout.IsAdjacentGridIndex(cells.back(), cells.front());
     if (isClosed) directionBegin = directionEnd = layout.GetDirectionOfGridIndex(cells.back(), cells.front());
     for (std::size_t i = 0; i < cells.size(); ++i) {
-        const Direction from = i > 0 && isNeighbour(i) ? layout.GetDirectionOfGridIndex(cells[i - 1], cells[i]) : directionBegin;
+        const Direction from =
+            i > 0 && isNeighbour(i) ? layout.GetDirectionOfGridIndex(cells[i - 1], cells[i]) : directionBegin;
         const Direction to = isNeighbour(i + 1) ? layout.GetDirectionOfGridIndex(cells[i], cells[i + 1]) : directionEnd;
         const float angle = layout.GetAngleFromDirection(from);
         const float turn = std::fmod(layout.GetAngleFromDirection(to) - angle + 360, 360.0f);
-        if (turn == 0) AddPiece(m_straight, cells[i], angle, false, m_order);
-        else AddPiece(m_bend, cells[i], angle, turn == 90, m_order);
+        if (turn == 0)
+            AddPiece(m_straight, cells[i], angle, false, m_order);
+        else
+            AddPiece(m_bend, cells[i], angle, turn == 90, m_order);
         AddPiece(m_arrow, cells[i], layout.GetAngleFromDirection(to), false, m_order + 1);
         if (!isClosed && i == 0) AddPiece(m_begin, cells[i], angle + m_endAngle, false, m_order + 2);
-        if (!isClosed && i + 1 == cells.size()) AddPiece(m_end, cells[i], layout.GetAngleFromDirection(to) + m_endAngle, false, m_order + 2);
+        if (!isClosed && i + 1 == cells.size())
+            AddPiece(m_end, cells[i], layout.GetAngleFromDirection(to) + m_endAngle, false, m_order + 2);
     }
 }
 
-void LinkedDirectionTileView::AddPiece(const engine::SpriteRef& sprite, GridIndex index, float angle, bool isMirrored, int order) {
+void LinkedDirectionTileView::AddPiece(const engine::SpriteRef& sprite, GridIndex index, float angle, bool isMirrored,
+                                       int order) {
     if (!sprite) return;
     engine::Object& piece = engine::Object::Create(index.ToString(), &GetObject());
     piece.SetLocalPosition({static_cast<float>(index.x), static_cast<float>(index.y)});

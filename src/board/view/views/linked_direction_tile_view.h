@@ -9,12 +9,13 @@
 
 namespace Velmora::Grid {
 
-// Draws a path through cells, such as a conveyor belt: straight pieces, bends, and a cover over each end. A path of which
-// only the ends are seen, such as a tunnel, has no other pieces.
+// Draws a path through cells, such as a conveyor belt: straight pieces, bends, and a cover over each end. A path of
+// which only the ends are seen, such as a tunnel, has no other pieces.
 class LinkedDirectionTileView : public engine::Component {
 public:
     // The directions in which the path comes to its first cell and leaves its last one.
-    void CalculateViewSegments(std::span<const GridIndex> cells, Direction directionBegin, Direction directionEnd, const IGridLayout& layout);
+    void CalculateViewSegments(std::span<const GridIndex> cells, Direction directionBegin, Direction directionEnd,
+                               const IGridLayout& layout);
 
 private:
     void AddPiece(const engine::SpriteRef& sprite, GridIndex index, float angle, bool isMirrored, int order);
@@ -29,7 +30,8 @@ private:
     int m_order = 0;
     std::vector<engine::Ref<engine::Object>> m_segmentViews;
 
-    DESCRIBE(LinkedDirectionTileView, (engine::Component), m_straight, m_bend, m_begin, m_end, m_arrow, m_endAngle, m_order)
+    DESCRIBE(LinkedDirectionTileView, (engine::Component), m_straight, m_bend, m_begin, m_end, m_arrow, m_endAngle,
+             m_order)
 };
 
 }  // namespace Velmora::Grid

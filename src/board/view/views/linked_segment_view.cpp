@@ -7,8 +7,10 @@ namespace Velmora::Grid {
 
 REGISTER_COMPONENT(LinkedSegmentView);
 
-const LinkedSegmentView::Corner LinkedSegmentView::k_corners[] = {
-    {-1, 1, "tl", "left", "top", 0}, {-1, -1, "bl", "left", "bottom", 90}, {1, -1, "br", "right", "bottom", 180}, {1, 1, "tr", "right", "top", 270}};
+const LinkedSegmentView::Corner LinkedSegmentView::k_corners[] = {{-1, 1, "tl", "left", "top", 0},
+                                                                  {-1, -1, "bl", "left", "bottom", 90},
+                                                                  {1, -1, "br", "right", "bottom", 180},
+                                                                  {1, 1, "tr", "right", "top", 270}};
 
 void LinkedSegmentView::CalculateViewSegments(std::span<const GridIndex> cells) {
     for (const auto& [index, segments] : m_segments) {
@@ -44,18 +46,24 @@ void LinkedSegmentView::Recalculate(GridIndex index) {
     cell.SetScale(1 / GridView::k_unitsPerCell);
     m_segments[index] = &cell;
     for (const Corner& corner : k_corners) {
-        if (m_viewType == ViewType::Area) AddQuarter(cell, index, corner);
-        else AddFrame(cell, index, corner);
+        if (m_viewType == ViewType::Area)
+            AddQuarter(cell, index, corner);
+        else
+            AddFrame(cell, index, corner);
     }
 }
 
 void LinkedSegmentView::AddQuarter(engine::Object& cell, GridIndex index, const Corner& corner) {
     const bool hasX = Has(index + CoordinateOffset{corner.x, 0}), hasY = Has(index + CoordinateOffset{0, corner.y});
     std::string name = "fill";
-    if (!hasX && !hasY) name = std::string("outer_") + corner.name;
-    else if (!hasX) name = std::string("edge_") + corner.sideX;
-    else if (!hasY) name = std::string("edge_") + corner.sideY;
-    else if (!Has(index + CoordinateOffset{corner.x, corner.y})) name = std::string("inner_") + corner.name;
+    if (!hasX && !hasY)
+        name = std::string("outer_") + corner.name;
+    else if (!hasX)
+        name = std::string("edge_") + corner.sideX;
+    else if (!hasY)
+        name = std::string("edge_") + corner.sideY;
+    else if (!Has(index + CoordinateOffset{corner.x, corner.y}))
+        name = std::string("inner_") + corner.name;
     const float quarter = GridView::k_unitsPerCell / 4;
     AddPicture(cell, name, {static_cast<float>(corner.x) * quarter, static_cast<float>(corner.y) * quarter}, 0);
 }
@@ -66,7 +74,8 @@ void LinkedSegmentView::AddFrame(engine::Object& cell, GridIndex index, const Co
     const bool isSideUpright = corner.x == corner.y;
     if (isSideUpright ? !hasX : !hasY) AddPicture(cell, "side", {}, corner.angle);
     if (!hasX && !hasY) AddPicture(cell, "corner_outer", {}, corner.angle);
-    if (hasX && hasY && !Has(index + CoordinateOffset{corner.x, corner.y})) AddPicture(cell, "corner_inner", {}, corner.angle);
+    if (hasX && hasY && !Has(index + CoordinateOffset{corner.x, corner.y}))
+        AddPicture(cell, "corner_inner", {}, corner.angle);
 }
 
 void LinkedSegmentView::AddPicture(engine::Object& cell, const std::string& name, engine::Vec2 position, float angle) {

@@ -10,7 +10,8 @@
 
 namespace Velmora::Grid {
 
-// Draws many cells as one shape, and lets it grow and shrink by single cells: dirt, carpets, plants, the board's own edge.
+// Draws many cells as one shape, and lets it grow and shrink by single cells: dirt, carpets, plants, the board's own
+// edge.
 class LinkedSegmentView : public engine::Component {
 public:
     // Area: each cell is put together of four quarters. Frame: pieces lie around the cells, drawn once for the top side

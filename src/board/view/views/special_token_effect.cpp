@@ -30,7 +30,9 @@ void SpecialTokenEffect::Setup(const OnRemoveActionSetupArgs& args) {
     });
 }
 
-void SpecialTokenEffect::CalculateViewTimings(const MappedTimeModel& times) { m_startTime = times.GetSynchronizedTime(m_entity->GridIndices()); }
+void SpecialTokenEffect::CalculateViewTimings(const MappedTimeModel& times) {
+    m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+}
 
 void SpecialTokenEffect::ApplyViewTimings(MappedTimeModel& times) {
     times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, m_holdTime, m_caller);
@@ -53,8 +55,10 @@ void SpecialTokenEffect::Explode() {
     m_board->PlaySound(m_sound);
     m_board->PlayEffect(m_explosion, GetObject().WorldPosition().XY());
     if (m_spark) SendSparks();
-    if (HasStrikes()) SendSeekers();
-    else if (!m_damages.empty()) SendRockets(*m_damages.front());
+    if (HasStrikes())
+        SendSeekers();
+    else if (!m_damages.empty())
+        SendRockets(*m_damages.front());
 }
 
 void SpecialTokenEffect::SendRockets(const GridDamageData& damage) const {
@@ -63,9 +67,11 @@ void SpecialTokenEffect::SendRockets(const GridDamageData& damage) const {
     for (const auto& ray : damage.orderedIndices) {
         if (ray.indices.empty()) continue;
         const GridIndex from = ray.indices.front();
-        const GridIndex to = ray.wasBlocked ? ray.indices.back() : from + gridView.Layout().GetCoordinateOffsetFromDirection(ray.direction) * k_offTheBoard;
-        FlyingEffect::Send(m_rocket, m_board->particles.GetObject(), gridView.GetWorldPositionForIndex(from), gridView.GetWorldPositionForIndex(to),
-                           (to - from).ToVector2().Length() / m_rocketSpeed);
+        const GridIndex to =
+            ray.wasBlocked ? ray.indices.back()
+                           : from + gridView.Layout().GetCoordinateOffsetFromDirection(ray.direction) * k_offTheBoard;
+        FlyingEffect::Send(m_rocket, m_board->particles.GetObject(), gridView.GetWorldPositionForIndex(from),
+                           gridView.GetWorldPositionForIndex(to), (to - from).ToVector2().Length() / m_rocketSpeed);
     }
 }
 
@@ -73,7 +79,8 @@ void SpecialTokenEffect::SendSparks() const {
     const Vec2 from = GetObject().WorldPosition().XY();
     float duration = m_sparkDuration;
     for (const GridIndex target : m_targets) {
-        FlyingEffect::Send(m_spark, m_board->particles.GetObject(), from, m_board->gridView.GetWorldPositionForIndex(target), duration, 0.12f);
+        FlyingEffect::Send(m_spark, m_board->particles.GetObject(), from,
+                           m_board->gridView.GetWorldPositionForIndex(target), duration, 0.12f);
         duration += m_sparkInterval;
     }
 }
@@ -87,8 +94,9 @@ GridIndex SpecialTokenEffect::TargetOf(const GridDamageData& strike) {
 void SpecialTokenEffect::SendSeekers() const {
     const Vec2 from = GetObject().WorldPosition().XY();
     for (std::size_t i = 1; i < m_damages.size(); ++i) {
-        FlyingEffect::Send(m_seeker, m_board->particles.GetObject(), from, m_board->gridView.GetWorldPositionForIndex(TargetOf(*m_damages[i])),
-                           m_seekerDuration, i % 2 ? 0.35f : -0.35f);
+        FlyingEffect::Send(m_seeker, m_board->particles.GetObject(), from,
+                           m_board->gridView.GetWorldPositionForIndex(TargetOf(*m_damages[i])), m_seekerDuration,
+                           i % 2 ? 0.35f : -0.35f);
     }
 }
 

@@ -8,9 +8,9 @@
 
 namespace Velmora::Grid {
 
-// How a special token goes off: it swells, and then flashes, sends rockets along the lines that it clears, sparks to what it
-// hits, or a piece of itself to what it strikes from afar, which may go off there in turn. Each special token uses some of
-// these. The board does the damage; when the cells react to it stands in the token's playback file.
+// How a special token goes off: it swells, and then flashes, sends rockets along the lines that it clears, sparks to
+// what it hits, or a piece of itself to what it strikes from afar, which may go off there in turn. Each special token
+// uses some of these. The board does the damage; when the cells react to it stands in the token's playback file.
 class SpecialTokenEffect : public engine::Component, public IOnRemoveAction {
 public:
     void Setup(const OnRemoveActionSetupArgs& args) override;
@@ -37,12 +37,12 @@ private:
     float m_swellTime = 0.1f;
     float m_holdTime = 0.2f;  // until something new may come into its cell
     engine::TemplateLink m_explosion;
-    engine::TemplateLink m_rocket;      // along each line
-    float m_rocketSpeed = 18;           // cells a second
-    engine::TemplateLink m_spark;       // to each cell that was hit, the nearest first
-    float m_sparkDuration = 0.16f;      // to the nearest one
-    float m_sparkInterval = 0;          // longer to each further one
-    engine::TemplateLink m_seeker;      // to each further strike
+    engine::TemplateLink m_rocket;  // along each line
+    float m_rocketSpeed = 18;       // cells a second
+    engine::TemplateLink m_spark;   // to each cell that was hit, the nearest first
+    float m_sparkDuration = 0.16f;  // to the nearest one
+    float m_sparkInterval = 0;      // longer to each further one
+    engine::TemplateLink m_seeker;  // to each further strike
     float m_seekerDuration = 0.5f;
     engine::TemplateLink m_strikeExplosion;
 
@@ -56,8 +56,9 @@ private:
     bool m_hasExploded = false;
     bool m_hasStruck = false;
 
-    DESCRIBE(SpecialTokenEffect, (engine::Component), m_sound, m_strikeSound, m_swelling, m_swellTime, m_holdTime, m_explosion, m_rocket,
-             m_rocketSpeed, m_spark, m_sparkDuration, m_sparkInterval, m_seeker, m_seekerDuration, m_strikeExplosion)
+    DESCRIBE(SpecialTokenEffect, (engine::Component), m_sound, m_strikeSound, m_swelling, m_swellTime, m_holdTime,
+             m_explosion, m_rocket, m_rocketSpeed, m_spark, m_sparkDuration, m_sparkInterval, m_seeker,
+             m_seekerDuration, m_strikeExplosion)
 };
 
 }  // namespace Velmora::Grid

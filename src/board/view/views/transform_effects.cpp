@@ -26,9 +26,10 @@ AreaEffectTransformEffect::AreaEffectTransformEffect(engine::Vec2 way, const Are
 
 bool AreaEffectTransformEffect::Update(float deltaTime) {
     m_time += deltaTime;
-    const float atDistance = m_model.amplitudeVsDistance.At(m_distance * MathExtensions::Reciprocal(m_model.maxAreaOfEffect));
-    const float amplitude =
-        std::clamp(atDistance * m_model.amplitude.At(m_time * MathExtensions::Reciprocal(m_model.duration)), -1.0f, 1.0f);
+    const float atDistance =
+        m_model.amplitudeVsDistance.At(m_distance * MathExtensions::Reciprocal(m_model.maxAreaOfEffect));
+    const float amplitude = std::clamp(
+        atDistance * m_model.amplitude.At(m_time * MathExtensions::Reciprocal(m_model.duration)), -1.0f, 1.0f);
     Offset = m_direction * (amplitude * m_model.maxDisplacement);
     const float side = m_direction.x > 0 ? 1.0f : m_direction.x < 0 ? -1.0f : 0.0f;
     Rotation = -side * amplitude * m_model.maxRotation;

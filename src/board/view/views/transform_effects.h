@@ -67,7 +67,8 @@ private:
 class IdleHintTransformEffect final : public ITransformEffect {
 public:
     // Without a dispatcher it makes no sound.
-    IdleHintTransformEffect(const IdleHintAnimationInformation& information, engine::Vec2 ripple, AudioDispatcher* audioDispatcher)
+    IdleHintTransformEffect(const IdleHintAnimationInformation& information, engine::Vec2 ripple,
+                            AudioDispatcher* audioDispatcher)
         : m_information(information), m_ripple(ripple), m_audioDispatcher(audioDispatcher) {}
     bool Update(float deltaTime) override;
 
