@@ -9,15 +9,13 @@ namespace Velmora::Grid {
 namespace {
 
 struct Note final : IGridViewAction {
-    Note(std::string& heard, char name, float start, float duration, int stage = 0) : heard(heard), name(name) {
+    Note(std::string& heard, char name, float start, float duration) : heard(heard), name(name) {
         m_startTime = start;
         m_duration = duration;
-        SetStageIndex(stage);
     }
     void Start() override { heard += name; }
     void Update(float elapsed) override { last = elapsed; }
     void Finish() override { heard += static_cast<char>(std::toupper(name)); }
-    void Cancel() override { heard += '!'; }
 
     std::string& heard;
     char name;
@@ -25,8 +23,8 @@ struct Note final : IGridViewAction {
 };
 
 struct Directed : testing::Test {
-    std::shared_ptr<Note> Queue(char name, float start, float duration, int stage = 0) {
-        auto note = std::make_shared<Note>(heard, name, start, duration, stage);
+    std::shared_ptr<Note> Queue(char name, float start, float duration) {
+        auto note = std::make_shared<Note>(heard, name, start, duration);
         director.QueuePlaybackActions({note});
         return note;
     }
@@ -49,21 +47,19 @@ TEST_F(Directed, PlaysByTimeAndEndsWithTheWholeDuration) {
     EXPECT_FALSE(director.IsPlaying());
 }
 
-TEST_F(Directed, LetsWhatHasBegunFinishBesideTheNextPlayback) {
+TEST_F(Directed, LetsThePlaybackGoOnBesideTheNextOne) {
     Queue('a', 0, 1);
     Queue('b', 0.5f, 0.1f);
-    Queue('z', 0.6f, 1, 1);
     director.Update(0.1f);
-    EXPECT_TRUE(director.HasFutureStages());
-    EXPECT_EQ(director.RemoveFutureStageActionsFromQueue().size(), 1u);
+    director.InitializePlayback();
     EXPECT_EQ(director.CurrentPlaybackTime(), 0);
-    EXPECT_FALSE(director.HasIncompleteActions());
     Queue('n', 0.2f, 0.1f);
     director.Update(0.45f);
-    EXPECT_EQ(heard, "a!bn");
+    EXPECT_EQ(heard, "abn");
     director.InitializePlayback();
     director.Update(0.5f);
-    EXPECT_EQ(heard, "a!bnABN") << "an older playback keeps its own clock when the next one begins";
+    EXPECT_EQ(heard, "abnABN") << "each keeps its own clock";
+    EXPECT_FALSE(director.IsPlaying());
 }
 
 struct Booked : testing::Test {
@@ -85,14 +81,14 @@ TEST_F(Booked, LetsActionsWaitForEachOther) {
     EXPECT_EQ(times.AtGridIndex({7, 7}), 0) << "off the board";
 }
 
-TEST_F(Booked, MovesTowardsThePresentAndForgetsWhatWasCancelled) {
+TEST_F(Booked, MovesTowardsThePresentAndForgetsWhatIsOver) {
     times.SetTimeAtGridIndex({0, 0}, 0, 1, &a);
     times.SetTimeAtGridIndex({0, 0}, 1, 2, &b);
     times.AdvanceTime(1.5f);
     EXPECT_EQ(times.AtGridIndex({0, 0}), 1.5f);
     EXPECT_EQ(times.LastStartTime({0, 0}), -0.5f);
-    times.RemoveTimeWindowsWithOwner(&b);
-    EXPECT_EQ(times.AtGridIndex({0, 0}), 0);
+    times.AdvanceTime(9);
+    EXPECT_EQ(times.LastWindow({0, 0}), nullptr);
     EXPECT_EQ(times.MaxTime(), 0);
 }
 

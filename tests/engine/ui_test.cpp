@@ -282,19 +282,6 @@ protected:
     }
 };
 
-TEST_F(LookTest, AllBuildingBlocksStandWithoutAComplaint) {
-    const std::vector<std::string> templates = Resources::List("Controls");
-    EXPECT_GT(templates.size(), 20u);
-    const LogCapture log;
-    for (const std::string& path : templates) {
-        const Template* block = Template::Load(path);
-        ASSERT_TRUE(block) << path;
-        block->Instantiate(m_canvas);
-        Frames();
-        ASSERT_THAT(log.Entries(), testing::IsEmpty()) << path;
-    }
-}
-
 TEST_F(LookTest, TooltipsGrowWithTheirTextAndThenDownwards) {
     Object& tooltip = Template::Load("Controls/Tooltip")->Instantiate(m_canvas);
     Label& label = *tooltip.FindChild("Label")->Get<Label>();

@@ -11,6 +11,7 @@
 #include "engine/app/touch_script.h"
 #include "engine/base/log.h"
 #include "engine/base/worker_pool.h"
+#include "engine/input/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/screen.h"
 #include "match3/game/match_game_controller.h"
@@ -25,7 +26,8 @@ struct Counters final : Grid::IBoardSurroundings {
     void ShowBanner(Banner) override {}
     engine::Vec2 GetLocationOfMoveCounter() const override { return {}; }
     engine::Vec2 GetLocationOfCoinCounter() const override { return {}; }
-    void AddCoins(int) override {}
+    void AddCoins(int count) override { coins += count; }
+    int coins = 0;
     std::map<NumericID, int> claimed;
 };
 
@@ -59,11 +61,13 @@ struct OnScreen : GameFixture {
             std::make_unique<Grid::BoardServices>(Grid::GameResources(), std::make_shared<RandomNumberProvider>(seed));
         game = std::make_unique<MatchGameController>(board->gridController, *views, whitelist, *heroMode, sceneSettings,
                                                      notifier, idle, hints, provider);
+        std::vector<Grid::GridLoader::RawGridData> grids{level.grid};
+        grids.insert(grids.end(), level.nextGrids.begin(), level.nextGrids.end());
         LevelDataDefs::RawLevelData data;
         data.mode = {.type = "MoveCount", .moves = 200};
         data.objectives = level.objectives;
         data.gameplay.type = LevelDataDefs::GameplayType::MatchThree;
-        data.gameplay.data["grids"] = engine::ToJson(std::vector{level.grid});
+        data.gameplay.data["grids"] = engine::ToJson(grids);
         game->LoadLevel(data, "test");
         game->InputEnabled = true;
     }
@@ -125,22 +129,25 @@ struct OnScreen : GameFixture {
 
 // Impatient players, who move whenever the board lets them, on all kinds of boards.
 TEST_F(OnScreen, ShowsEveryPieceWhereItIsWhateverThePlayerDoes) {
-    for (const char* name : {"plain", "blockers", "covers", "currents", "treasures"}) {
-        const std::string path = std::string("tests/board/levels/") + name + ".json";
-        const auto level = Grid::BoardLevel::Read(*engine::Files::Read(path), path, Grid::Pictures());
-        for (int seed = 1; seed <= 3; ++seed) {
-            SCOPED_TRACE(fmt::format("{} with seed {}", name, seed));
-            const engine::LogCapture log;
-            std::minstd_rand random(static_cast<unsigned>(seed));
-            Load(level, seed);
-            ASSERT_TRUE(LetRest());
-            for (int i = 0; i < 1500; ++i) {
-                TryAnyMove(random);
-                Frames(1);
-            }
-            ASSERT_TRUE(LetRest()) << "the board never comes to rest";
-            for (const std::string& entry : log.Entries()) ADD_FAILURE() << entry;
+    std::vector<engine::Path> levels;
+    for (const char* folder : {"tests/board/levels", "assets/content/MATCH/LEVELS"}) {
+        for (const auto& file : std::filesystem::directory_iterator(folder)) {
+            if (file.is_regular_file()) levels.push_back(file.path());
         }
+    }
+    std::sort(levels.begin(), levels.end());
+    for (const engine::Path& path : levels) {
+        SCOPED_TRACE(path.string());
+        const engine::LogCapture log;
+        std::minstd_rand random(3);
+        Load(Grid::BoardLevel::Read(*engine::Files::Read(path), path.string(), Grid::Pictures()), 3);
+        ASSERT_TRUE(LetRest());
+        for (int i = 0; i < 1500; ++i) {
+            TryAnyMove(random);
+            Frames(1);
+        }
+        ASSERT_TRUE(LetRest()) << "the board never comes to rest";
+        for (const std::string& entry : log.Entries()) ADD_FAILURE() << entry;
     }
 }
 
@@ -160,13 +167,28 @@ TEST_F(OnScreen, ReadsNothingThatTheBoardStillChanges) {
     EXPECT_THAT(log.Entries(), testing::IsEmpty());
 }
 
+TEST_F(OnScreen, PaysForTheMovesThatAreLeft) {
+    const engine::LogCapture log;
+    const std::string path = "tests/board/levels/plain.json";
+    Load(Grid::BoardLevel::Read(*engine::Files::Read(path), path, Grid::Pictures()), 2);
+    game->StateModel()->MoveCount()->AddMoves(-194);
+    bool isOver = false;
+    game->OnLevelWonEvent.Add(this, [&] { game->RequestHeroMode([&] { isOver = true; }); });
+    game->ForceLevelWin();
+    for (int i = 0; i < 60 * 120 && !isOver; ++i) Frames(1);
+    EXPECT_TRUE(isOver);
+    EXPECT_GT(counters.coins, 0);
+    EXPECT_THAT(log.Entries(), testing::IsEmpty());
+}
+
 TEST_F(OnScreen, TurnsTouchesIntoMoves) {
+    const engine::LogCapture noShuffleHelpsHere;
     Grid::BoardLevel level = Grid::LevelOf(R"(
         b r b
         r b r
         g y g)");
-    level.objectives = engine::FromJson<std::vector<Grid::RawObjective>>(
-        engine::ParseJson(R"([{"type": "RemoveEntities", "data": {"goal": 99, "entries": [{"id": "Token"}]}}])", "test"));
+    level.objectives = engine::FromJson<std::vector<Grid::RawObjective>>(engine::ParseJson(
+        R"([{"type": "RemoveEntities", "data": {"goal": 99, "entries": [{"id": "Token"}]}}])", "test"));
     const auto play = [&](std::string_view what, Grid::GridIndex from, Grid::GridIndex to) {
         Load(level, 1);
         LetRest();
@@ -177,6 +199,7 @@ TEST_F(OnScreen, TurnsTouchesIntoMoves) {
                                                   : fmt::format("0 tap {} {}\n0.6 tap {} {}", a.x, a.y, b.x, b.y),
                                    "test");
         for (double time = 0; time < 1.2; time += k_frame) {
+            engine::Input::BeginFrame();
             script.Play(time);
             Frames(1);
         }

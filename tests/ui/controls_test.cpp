@@ -78,7 +78,8 @@ TEST_F(Controls, TabsKeepOneObjectInSight) {
         ]})");
     Play(k_frame);
     const auto shown = [&] {
-        return fmt::format("{}{}", book.FindChild("A")->IsActive() ? "A" : "", book.FindChild("B")->IsActive() ? "B" : "");
+        return fmt::format("{}{}", book.FindChild("A")->IsActive() ? "A" : "",
+                           book.FindChild("B")->IsActive() ? "B" : "");
     };
     EXPECT_EQ(shown(), "B");
     auto* first = book.FindChild("TabA")->Get<engine::Toggle>();

@@ -25,8 +25,8 @@ TEST_F(Layouts, FillCellsOfTheirParent) {
         {R"("HorizontalAnchoredLayoutMono": {"stepMultiplier": 2})", "a", "0.00,0.00 (1.00x1.00)"},
         {R"("VerticalAnchoredLayoutMono": {"alignment": "TOP"})", "ab", "0.00,0.50 0.00,0.00 (1.00x0.50)"},
         {R"("VerticalAnchoredLayoutMono": {"alignment": "BOTTOM"})", "ab", "0.00,0.00 0.00,0.50 (1.00x0.50)"},
-        {R"("GridAnchoredLayoutMono": {"alignment": "CENTER", "numberOfCellsHoriz": 3, "numberOfCellsVert": 2})", "abcd",
-         "0.00,0.50 0.33,0.50 0.67,0.50 0.00,0.00 (0.33x0.50)"},
+        {R"("GridAnchoredLayoutMono": {"alignment": "CENTER", "numberOfCellsHoriz": 3, "numberOfCellsVert": 2})",
+         "abcd", "0.00,0.50 0.33,0.50 0.67,0.50 0.00,0.00 (0.33x0.50)"},
         {R"("GridAnchoredLayoutMono": {"numberOfCellsVert": 2, "yStepMultiplier": 1.5})", "ab",
          "0.00,0.50 0.00,-0.50 (1.00x0.50)"},
         {R"("GridAnchoredLayoutMono": {"numberOfCellsHoriz": 2, "xStepMultiplier": 2, "alignment": "BOTTOM"})", "ab",
@@ -36,7 +36,8 @@ TEST_F(Layouts, FillCellsOfTheirParent) {
     for (const auto& [layout, children, cells] : cases) {
         std::string parts;
         for (const char* letter = children; *letter; ++letter) {
-            parts += fmt::format(R"({}{{"anchor": "stretch", "active": {}}})", parts.empty() ? "" : ", ", *letter >= 'a');
+            parts +=
+                fmt::format(R"({}{{"anchor": "stretch", "active": {}}})", parts.empty() ? "" : ", ", *letter >= 'a');
         }
         engine::Object& parent = Make(fmt::format(R"({{"size": [200, 100], {}, "children": [{}]}})", layout, parts));
         Play(k_frame);
@@ -62,11 +63,13 @@ TEST_F(Layouts, PlaceChildrenAtEvenSteps) {
         {R"("VerticalPositionLayoutMono": {"alignment": "Center"})", {{7, -100}, {7, 0}, {7, 100}}},
         {R"("VerticalPositionLayoutMono": {"alignment": "BottomLeft"})", {{7, -150}, {7, -50}, {7, 50}}},
         {R"("HorizontalPositionLayoutMono": {"alignment": "TopRight"})", {{300, 7}, {500, 7}, {700, 7}}},
-        {R"("HorizontalPositionLayoutMono": {"alignment": "Bottom", "stepMultiplier": 0.5})", {{-100, 7}, {0, 7}, {100, 7}}},
+        {R"("HorizontalPositionLayoutMono": {"alignment": "Bottom", "stepMultiplier": 0.5})",
+         {{-100, 7}, {0, 7}, {100, 7}}},
     };
     for (const auto& [layout, places] : cases) {
         const engine::Object& parent = Make(fmt::format(
-            R"({{"size": [600, 300], {}, "children": [{{"at": [7, 7]}}, {{"at": [7, 7]}}, {{"at": [7, 7]}}]}})", layout));
+            R"({{"size": [600, 300], {}, "children": [{{"at": [7, 7]}}, {{"at": [7, 7]}}, {{"at": [7, 7]}}]}})",
+            layout));
         Play(k_frame);
         for (std::size_t i = 0; i < places.size(); ++i) {
             EXPECT_NEAR(parent.Children()[i]->AnchoredPosition().x, places[i].x, 0.01) << layout;
@@ -127,7 +130,8 @@ TEST_F(Layouts, FollowTheScreen) {
     EXPECT_NEAR(corner.x, canvas->WorldBounds().Max().x, 0.01);
     EXPECT_NEAR(corner.y, canvas->WorldBounds().y, 0.01);
 
-    const engine::Object& arrow = Make(R"({"Canvas": {"order": 99}, "CanvasLayerApplicator": {"layer": "TutorialArrow"}})");
+    const engine::Object& arrow =
+        Make(R"({"Canvas": {"order": 99}, "CanvasLayerApplicator": {"layer": "TutorialArrow"}})");
     EXPECT_EQ(arrow.Get<engine::Canvas>()->Order(), 6);
 }
 

@@ -6,7 +6,9 @@ namespace {
 
 struct FakeStartup : IStartupProgress {
     void Follow(const engine::Tracked*, std::function<void(int, int)> handler) override { report = std::move(handler); }
-    void StopFollowing(const engine::Tracked*) override { report = [](int, int) {}; }
+    void StopFollowing(const engine::Tracked*) override {
+        report = [](int, int) {};
+    }
     engine::Event<>& StartedEvent() override { return started; }
     std::function<void(int completed, int total)> report;
     engine::Event<> started;

@@ -40,8 +40,7 @@ TEST(RectangleSubdividerTest, CutsTheScreenIntoPieces) {
         {{{0.4f, 0.8f, 0.2f, 0.7f}},
          "dark 0.0,0.0-0.4,1.0 dark 0.4,0.0-0.6,0.8 lit 0.4,0.8-0.6,1.5 SW SE dark 0.6,0.0-1.0,1.0 "},
         // A dark corner between two windows is round, too.
-        {{{0, 0.5f, 1, 0.5f}, {0.5f, 0, 0.5f, 1}},
-         "dark 0.0,0.0-0.5,0.5 NE lit 0.0,0.5-0.5,1.0 lit 0.5,0.0-1.0,1.0 "},
+        {{{0, 0.5f, 1, 0.5f}, {0.5f, 0, 0.5f, 1}}, "dark 0.0,0.0-0.5,0.5 NE lit 0.0,0.5-0.5,1.0 lit 0.5,0.0-1.0,1.0 "},
     };
     for (const auto& [cutOuts, pieces] : cases) EXPECT_EQ(Describe(cutOuts), pieces);
 }

@@ -25,6 +25,20 @@ struct WholeInterface : GameWithPlayer {
     }
 };
 
+TEST_F(WholeInterface, StandsWithoutAComplaint) {
+    const std::vector<std::string> templates = engine::Resources::List("Controls");
+    EXPECT_GT(templates.size(), 20u);
+    const engine::LogCapture log;
+    for (const std::string& path : templates) {
+        const engine::Template* block = engine::Template::Load(path);
+        ASSERT_TRUE(block) << path;
+        engine::Object& made = block->Instantiate(canvas);
+        Play(3 * k_frame);
+        made.Destroy();
+        ASSERT_TRUE(log.Entries().empty()) << path << ": " << log.Entries().front();
+    }
+}
+
 TEST_F(WholeInterface, HasRoomForEveryLanguage) {
     project.Instance(UpdateController::Create());
     project.Single<InputService>();

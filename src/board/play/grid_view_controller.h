@@ -42,7 +42,7 @@ public:
 
     // Whether anything that was shown still moves or waits for its time.
     virtual bool IsPlaying() const = 0;
-    // Whether every step has begun to show and only trimmings are left, so that the player may go on.
+    // Whether nothing more will vanish or change, so that the player may go on. What still falls keeps its cells busy.
     virtual bool IsReadyForInput() const = 0;
     // Whether something is, or will be, going on in the cell.
     virtual bool IsBusy(GridIndex index) const = 0;

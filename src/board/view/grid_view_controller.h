@@ -34,7 +34,7 @@ public:
 
     void Show(const StagesToShow& steps) override;
     bool IsPlaying() const override { return !m_builder.IsComplete() || m_director.IsPlaying(); }
-    bool IsReadyForInput() const override { return m_builder.IsComplete() && !m_director.HasFutureStages(); }
+    bool IsReadyForInput() const override { return m_builder.IsSettled(); }
     bool IsBusy(GridIndex index) const override {
         return m_times.HasActionAtTimeAndIndex(m_director.CurrentPlaybackTime(), index);
     }

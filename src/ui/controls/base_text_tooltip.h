@@ -23,7 +23,7 @@ private:
     engine::Ref<LocalisedText> m_tooltipText;
     bool m_hasText = false;
     DESCRIBE(BaseTextTooltip, (engine::Component), m_tooltipAnimator, m_tooltipText, SetLocalistionKey,
-             (void (const std::string&)) ShowTooltip)
+             (void(const std::string&))ShowTooltip)
 };
 
 }  // namespace Velmora::UI

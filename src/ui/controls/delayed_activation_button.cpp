@@ -12,23 +12,25 @@ void DelayedActivationButton::OnCreated() {
 }
 
 // A button that was switched off in the middle of its press never sees the end of it.
-void DelayedActivationButton::Rest() {
-    m_hasAnimationCompleted = m_isClickWaiting = false;
-}
+void DelayedActivationButton::Rest() { m_hasAnimationCompleted = m_isClickWaiting = false; }
 
 void DelayedActivationButton::OnPressed() {
     if (m_isClickWaiting) return;
     m_hasAnimationCompleted = false;
     auto* animator = Get<engine::Animator>();
-    if (animator) animator->SetTrigger("Press");
-    else m_hasAnimationCompleted = true;
+    if (animator)
+        animator->SetTrigger("Press");
+    else
+        m_hasAnimationCompleted = true;
     OnPressedEvent.Raise();
 }
 
 void DelayedActivationButton::OnClicked() {
     if (m_isClickWaiting) return;
-    if (m_hasAnimationCompleted) Activate();
-    else m_isClickWaiting = true;
+    if (m_hasAnimationCompleted)
+        Activate();
+    else
+        m_isClickWaiting = true;
 }
 
 void DelayedActivationButton::AnimationComplete() {

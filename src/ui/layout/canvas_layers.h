@@ -8,7 +8,13 @@ namespace Velmora::UI {
 
 // What lies over the screens themselves.
 enum class UILayers {
-    DefaultUI, TutorialFinger, TutorialDialogues, ScreenMask, TutorialScreenText, ScreenCovering, TutorialArrow,
+    DefaultUI,
+    TutorialFinger,
+    TutorialDialogues,
+    ScreenMask,
+    TutorialScreenText,
+    ScreenCovering,
+    TutorialArrow,
     OverlayUI,
 };
 DESCRIBE_ENUM(UILayers, DefaultUI, TutorialFinger, TutorialDialogues, ScreenMask, TutorialScreenText, ScreenCovering,

@@ -11,7 +11,15 @@ namespace Velmora::UI {
 
 // Where on the screen a tutorial speaks.
 enum class WidgetPosition {
-    TopLeft, TopCentre, TopRight, MiddleLeft, MiddleCentre, MiddleRight, BottomLeft, BottomCentre, BottomRight,
+    TopLeft,
+    TopCentre,
+    TopRight,
+    MiddleLeft,
+    MiddleCentre,
+    MiddleRight,
+    BottomLeft,
+    BottomCentre,
+    BottomRight,
 };
 DESCRIBE_ENUM(WidgetPosition, TopLeft, TopCentre, TopRight, MiddleLeft, MiddleCentre, MiddleRight, BottomLeft,
               BottomCentre, BottomRight)

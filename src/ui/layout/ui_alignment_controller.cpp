@@ -33,7 +33,8 @@ void UIAlignmentController::Process(const Controllers& children) {
     if (m_alignmentType == AlignmentType::Y) way.x = 0;
     for (const UIAlignmentController* child : children) {
         // What lies in another part goes along with it.
-        if (std::ranges::any_of(children, [child](auto* other) { return child->GetObject().IsBelow(other->GetObject()); }))
+        if (std::ranges::any_of(children,
+                                [child](auto* other) { return child->GetObject().IsBelow(other->GetObject()); }))
             continue;
         child->GetObject().SetWorldPosition(child->GetObject().WorldPosition() + engine::Vec3(way));
     }

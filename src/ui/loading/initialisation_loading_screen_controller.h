@@ -36,7 +36,7 @@ private:
 
     engine::Ref<LinearProgressMeter> m_progressBar;
     engine::Ref<LocalisedText> m_tipText;
-    std::vector<std::string> m_tips;              // keys
+    std::vector<std::string> m_tips;  // keys
     std::vector<std::string> m_terminationScenes;
     float m_timeBetweenMessages = 4;
 

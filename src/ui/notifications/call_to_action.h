@@ -58,9 +58,9 @@ public:
 private:
     bool IsMeant(int fullPathHash) const { return engine::Animator::Hash(CallToActionActiveStateName) == fullPathHash; }
 
-    std::string CallToActionActiveStateName;  // with its layer: "Base Layer.Waiting"
-    std::string attractNormalTrigger;         // the state of the button's animator that attracts
-    std::string dismissAttract;               // the trigger that leads out of it
+    std::string CallToActionActiveStateName;       // with its layer: "Base Layer.Waiting"
+    std::string attractNormalTrigger;              // the state of the button's animator that attracts
+    std::string dismissAttract;                    // the trigger that leads out of it
     engine::Ref<engine::Animator> animController;  // the button's
     DESCRIBE(CallToActionAnimatorStateListener, (AnimatorStateListener), CallToActionActiveStateName,
              attractNormalTrigger, dismissAttract, animController)

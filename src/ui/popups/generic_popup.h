@@ -55,9 +55,9 @@ private:
     std::function<void()> m_secondaryAction;
     bool m_dismissOverriden = false;
 
-    DESCRIBE(GenericTwoButtonPopup, (AbstractPopupController), m_primaryButtonSoundKey,
-             m_secondaryButtonSoundKey, m_titleText, m_descriptionText, m_primaryButtonText, m_secondaryButtonText,
-             PrimaryButtonCallback, SecondaryButtonCallback)
+    DESCRIBE(GenericTwoButtonPopup, (AbstractPopupController), m_primaryButtonSoundKey, m_secondaryButtonSoundKey,
+             m_titleText, m_descriptionText, m_primaryButtonText, m_secondaryButtonText, PrimaryButtonCallback,
+             SecondaryButtonCallback)
 };
 
 // A popup that lies under others for a while and must not answer the back key meanwhile.

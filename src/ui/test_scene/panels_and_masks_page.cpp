@@ -10,6 +10,12 @@ namespace Velmora::UI {
 
 REGISTER_COMPONENT(PanelsAndMasksPage);
 
+namespace {
+
+constexpr const char* k_words = "Prefabs/Tutorial/Templates/Core/Words";
+
+}  // namespace
+
 void PanelsAndMasksPage::OnStart() {
     // A canvas of its own, over all others.
     m_mask = engine::Instantiate<UIScreenMask>("Prefabs/UI/ScreenMask/ScreenMask");
@@ -40,7 +46,9 @@ void PanelsAndMasksPage::TellNews() {
     }
 }
 
-void PanelsAndMasksPage::ShowToast() { m_toastViewFactory->LaunchOutOfMoves(GetObject()); }
+void PanelsAndMasksPage::ShowToast() {
+    if (!m_toast) m_toast = m_toastViewFactory->LaunchOutOfMoves(GetObject());
+}
 
 void PanelsAndMasksPage::ShowPopup() {
     const ExtendedPopupFactory<GenericPopup> factory(GetObject().GetScene().GetContainer(), GenericPopup::PopupPath);
@@ -90,17 +98,18 @@ void PanelsAndMasksPage::SwitchWidget() {
     if (!m_widgets) m_widgets = std::make_unique<UIWidgetController>(*m_widgetCanvas);
     if (m_widgetsShown++ % 2 == 1) return m_widgets->DismissWidget(false);
     const bool isLeft = m_widgetsShown % 4 == 1;
-    const engine::Template* words = engine::Template::Load("Prefabs/Tutorial/Templates/Core/Words");
-    m_widgets->CreateWidget(words ? words->Instantiate(m_widgetCanvas).Get<ContainableUIComponent>() : nullptr,
-                            isLeft ? WidgetPosition::BottomLeft : WidgetPosition::TopRight,
+    if (!m_words) m_words = engine::Instantiate<ContainableUIComponent>(k_words, m_widgetCanvas);
+    m_widgets->CreateWidget(m_words, isLeft ? WidgetPosition::BottomLeft : WidgetPosition::TopRight,
                             isLeft ? SlideInDirection::Left : SlideInDirection::Right);
     m_widgets->ShowWidget(false);
 }
 
 void PanelsAndMasksPage::SwitchShine() {
     m_isShining = !m_isShining;
-    if (m_isShining) m_callToAction->StartCallToAction("Shine");
-    else m_callToAction->StopCallToAction("Shine");
+    if (m_isShining)
+        m_callToAction->StartCallToAction("Shine");
+    else
+        m_callToAction->StopCallToAction("Shine");
 }
 
 }  // namespace Velmora::UI

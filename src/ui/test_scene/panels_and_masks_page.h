@@ -47,13 +47,15 @@ private:
     engine::Ref<PopupManager> m_popups;
     engine::Inject<ToastViewFactory> m_toastViewFactory;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
+    engine::Ref<ToastViewController> m_toast;
+    engine::Ref<ContainableUIComponent> m_words;
     std::unique_ptr<UIWidgetController> m_widgets;
     bool m_isMasked = false;
     bool m_isShining = false;
     int m_widgetsShown = 0;
-    DESCRIBE(PanelsAndMasksPage, (engine::Component), m_notifications, m_panel, m_litParts, m_darkening,
-             m_callToAction, m_slidingBar, m_barMark, m_widgetCanvas, m_popups, TellNews, ShowToast, ShowPopup,
-             AskQuestion, ShowPanel, SwitchMask, Darken, SwitchWidget, SwitchShine)
+    DESCRIBE(PanelsAndMasksPage, (engine::Component), m_notifications, m_panel, m_litParts, m_darkening, m_callToAction,
+             m_slidingBar, m_barMark, m_widgetCanvas, m_popups, TellNews, ShowToast, ShowPopup, AskQuestion, ShowPanel,
+             SwitchMask, Darken, SwitchWidget, SwitchShine)
 };
 
 }  // namespace Velmora::UI

@@ -88,7 +88,6 @@ public:
     void Start() override;
     void Update(float elapsed) override;
     void Finish() override;
-    void Cancel() override { m_board.gridView.DestroyGridEntityView(m_entity->ID()); }
 
 private:
     std::shared_ptr<const EntitySpawnData> m_spawn;

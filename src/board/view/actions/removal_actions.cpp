@@ -152,10 +152,6 @@ void TransformEntity::Finish() {
     if (view && m_playing) view->RemoveAnimationClip(m_inClip);
 }
 
-void TransformEntity::Cancel() {
-    if (m_newView) m_newView->GetObject().Destroy();
-}
-
 // --- being seen
 
 void ChangeEntityVisibility::CalculateViewTimings(const MappedTimeModel& times) {

@@ -50,7 +50,6 @@ public:
     void Start() override;
     void Update(float elapsed) override;
     void Finish() override;
-    void Cancel() override;
 
 private:
     void Switch();
@@ -70,7 +69,6 @@ public:
         : EntityViewAction(board, change->entity), m_change(std::move(change)) {}
     void CalculateViewTimings(const MappedTimeModel& times) override;
     void Start() override { SetVisible(m_change->isVisible); }
-    void Cancel() override { SetVisible(!m_change->isVisible); }
 
 private:
     // Just behind what it is shown together with.
@@ -103,8 +101,5 @@ private:
     GridIndex m_index;
     bool m_isAdding;
 };
-
-// Takes no time and shows nothing, but owns what the builder books by itself.
-class NullViewAction final : public IGridViewAction {};
 
 }  // namespace Velmora::Grid::GridViewActions

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -21,9 +22,8 @@ public:
     // In seconds from the beginning of the playback.
     float StartTime() const { return m_startTime; }
     float Duration() const { return m_duration; }
-    // The step of the board that it belongs to.
-    int StageIndex() const { return m_stageIndex; }
-    void SetStageIndex(int stageIndex) { m_stageIndex = stageIndex; }
+    // Tells it from all others, also from those that have gone.
+    std::uint32_t Number() const { return m_number; }
 
     // Finds out when it may begin, and books nothing.
     virtual void CalculateViewTimings(const MappedTimeModel& /*times*/) {}
@@ -34,15 +34,14 @@ public:
     // With the seconds since the start; the last call before Finish brings exactly the duration.
     virtual void Update(float /*elapsed*/) {}
     virtual void Finish() {}
-    // Instead of all that, when a waiting action is dropped: leaves no trace.
-    virtual void Cancel() {}
 
 protected:
     float m_startTime = 0;
     float m_duration = 0;
 
 private:
-    int m_stageIndex = 0;
+    static inline std::uint32_t s_lastNumber = 0;
+    const std::uint32_t m_number = ++s_lastNumber;
 };
 using ViewActionList = std::vector<std::shared_ptr<IGridViewAction>>;
 

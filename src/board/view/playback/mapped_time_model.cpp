@@ -8,6 +8,12 @@
 
 namespace Velmora::Grid {
 
+namespace {
+
+std::uint32_t NumberOf(const IGridViewAction* action) { return action ? action->Number() : 0; }
+
+}  // namespace
+
 void MappedTimeModel::TimeTracker::AddTimeWindow(const TimeWindow& window) {
     TimeWindows.push_back(window);
     MaxTime = std::max(MaxTime, window.EndTime);
@@ -90,23 +96,24 @@ void MappedTimeModel::SetTimeAtGridIndex(GridIndex index, float startTime, float
 void MappedTimeModel::SetTimeAtGridIndices(std::span<const GridIndex> indices, float startTime, float duration,
                                            const IGridViewAction* caller) {
     for (const GridIndex index : indices) {
-        if (TimeTracker* tracker = Find(index)) tracker->AddTimeWindow({startTime, startTime + duration, caller});
+        if (TimeTracker* tracker = Find(index))
+            tracker->AddTimeWindow({startTime, startTime + duration, NumberOf(caller)});
     }
     UpdateMaxTime(startTime + duration);
 }
 
 void MappedTimeModel::SetTimeForObjective(NumericID objectiveID, float time, const IGridViewAction* caller) {
-    m_objectives[objectiveID].AddTimeWindow({time, time, caller});
+    m_objectives[objectiveID].AddTimeWindow({time, time, NumberOf(caller)});
 }
 
 void MappedTimeModel::SetTimeForObjective(NumericID objectiveID, GridIndex index, float time,
                                           const IGridViewAction* caller) {
-    m_objectiveCollections[{objectiveID, index}].AddTimeWindow({time, time, caller});
+    m_objectiveCollections[{objectiveID, index}].AddTimeWindow({time, time, NumberOf(caller)});
 }
 
 void MappedTimeModel::SynchronizeAllGridTimes(const IGridViewAction* caller) {
     if (m_maxTime <= 0) return;
-    for (TimeTracker& tracker : m_gridTimeData) tracker.AddTimeWindow({m_maxTime, m_maxTime, caller});
+    for (TimeTracker& tracker : m_gridTimeData) tracker.AddTimeWindow({m_maxTime, m_maxTime, NumberOf(caller)});
 }
 
 void MappedTimeModel::AdvanceTime(float duration) {
@@ -121,23 +128,14 @@ void MappedTimeModel::AdvanceTime(float duration) {
     FindMaxTime();
 }
 
-void MappedTimeModel::RemoveTimeWindowsWithOwner(const IGridViewAction* owner) {
-    ForEachTracker([owner](TimeTracker& tracker) {
-        if (std::erase_if(tracker.TimeWindows, [owner](const TimeWindow& window) { return window.Owner == owner; }) ==
-            0)
-            return;
-        tracker.MaxTime = tracker.TimeWindows.empty() ? 0 : tracker.TimeWindows.back().EndTime;
-    });
-    FindMaxTime();
-}
-
 void MappedTimeModel::SynchronizeTimeWindowEndingsForOwners(const std::vector<const IGridViewAction*>& owners) {
     std::vector<std::pair<TimeTracker*, TimeWindow*>> endings;
     float latest = 0;
     for (TimeTracker& tracker : m_gridTimeData) {
         const auto window =
             std::find_if(tracker.TimeWindows.rbegin(), tracker.TimeWindows.rend(), [&owners](const TimeWindow& booked) {
-                return std::find(owners.begin(), owners.end(), booked.Owner) != owners.end();
+                return std::any_of(owners.begin(), owners.end(),
+                                   [&booked](const auto* owner) { return owner->Number() == booked.Owner; });
             });
         if (window == tracker.TimeWindows.rend()) continue;
         endings.emplace_back(&tracker, &*window);

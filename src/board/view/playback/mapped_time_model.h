@@ -20,7 +20,7 @@ public:
     struct TimeWindow {
         float StartTime;
         float EndTime;
-        const IGridViewAction* Owner;  // may have gone; only compared
+        std::uint32_t Owner;  // the number of an action, or 0
     };
     // What is booked in one place. MaxTime is where the next one may begin.
     struct TimeTracker {
@@ -59,7 +59,6 @@ public:
 
     // Moves the whole book towards the present, and forgets what is over.
     void AdvanceTime(float duration);
-    void RemoveTimeWindowsWithOwner(const IGridViewAction* owner);
     // Lets the last windows of all these actions end together.
     void SynchronizeTimeWindowEndingsForOwners(const std::vector<const IGridViewAction*>& owners);
 

@@ -17,6 +17,12 @@ std::shared_ptr<const EntityMovementData> MakeMovement(const GridEntity* entity,
     return std::make_shared<EntityMovementData>(entity, offset, cause);
 }
 
+// Whether more happens in the step than that pieces move.
+bool ChangesPieces(const GridResolutionStage& stage) {
+    return !stage.MatchedEntities().empty() || !stage.RemovedEntities().empty() ||
+           !stage.TransformedEntities().empty() || !stage.TransformedCollectionEntities().empty();
+}
+
 // The two pieces that the player wanted to swap; the second may be missing.
 Movements GetMovementData(const PlayerInputActionData& input, const GridEntityModel& model, GridResolver& resolver) {
     Movements movements;
@@ -51,9 +57,10 @@ void PlaybackBuilder::AddSteps(const StagesToShow& steps) {
     // How a step looks depends on the next one, so the newest waits for its successor.
     for (; m_builtCount + (m_isComplete ? 0 : 1) < m_stages.size(); ++m_builtCount) {
         const auto next = m_builtCount + 1 < m_stages.size() ? m_stages[m_builtCount + 1] : nullptr;
-        StagePlayback stage(m_board, m_times, m_continuity, m_stages[m_builtCount], next,
-                            static_cast<int>(m_builtCount));
-        ViewActionList built = stage.Build();
+        ViewActionList built = StagePlayback(m_board, m_times, m_continuity, m_stages[m_builtCount], next).Build();
+        if (ChangesPieces(*m_stages[m_builtCount])) {
+            for (const auto& action : built) m_lastChangeTime = std::max(m_lastChangeTime, action->StartTime());
+        }
         actions.insert(actions.end(), std::make_move_iterator(built.begin()), std::make_move_iterator(built.end()));
     }
     m_director.QueuePlaybackActions(std::move(actions));
@@ -61,8 +68,8 @@ void PlaybackBuilder::AddSteps(const StagesToShow& steps) {
 
 void PlaybackBuilder::StartPlayback(bool followsMove) {
     m_times.AdvanceTime(m_director.CurrentPlaybackTime());
-    for (const auto& cancelled : m_director.RemoveFutureStageActionsFromQueue())
-        m_times.RemoveTimeWindowsWithOwner(cancelled.get());
+    m_lastChangeTime = std::max(0.0f, m_lastChangeTime - m_director.CurrentPlaybackTime());
+    m_director.InitializePlayback();
     m_director.PlaybackSpeedMultiplier = m_board.settings.playbackSpeed;
     m_stages.clear();
     m_builtCount = 0;

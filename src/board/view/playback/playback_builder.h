@@ -18,6 +18,9 @@ public:
 
     // Whether everything that followed the last move was queued.
     bool IsComplete() const { return m_isComplete; }
+    // Whether nothing more will vanish or change: what is still to come only falls into its place, and keeps the cells
+    // busy that it needs. From here on the player sees what can be matched.
+    bool IsSettled() const { return m_isComplete && m_director.CurrentPlaybackTime() >= m_lastChangeTime; }
     // The board as it stands at the end of what was queued; none before the first step.
     const GridResolutionStage* LastStage() const { return m_stages.empty() ? nullptr : m_stages.back().get(); }
 
@@ -31,6 +34,7 @@ private:
     StagesToShow::Stages m_stages;
     std::size_t m_builtCount = 0;
     bool m_isComplete = true;
+    float m_lastChangeTime = 0;
     MovementContinuity m_continuity;
 };
 

@@ -9,6 +9,7 @@
 #include "board/view/playback/playback_settings.h"
 #include "board/view/views/grid_view.h"
 #include "core/particles/particle_system_manager.h"
+#include "engine/base/frame_time.h"
 
 namespace Velmora::Grid {
 
@@ -40,11 +41,18 @@ struct PlaybackContext {
     IBoardSurroundings& surroundings;
     // Only for questions about templates, since the board may be at work.
     const GridRuleContainer& rules;
+    engine::OrderedMap<std::string, double> lastSounds = {};
 
     const IGridLayout& Layout() const { return gridView.Layout(); }
     GridEntityView* ViewOf(const GridEntity& entity) const { return gridView.GetGridEntityView(entity); }
-    void PlaySound(const std::string& eventName) const {
-        if (!eventName.empty()) audio.Play(eventName);
+    // A whole row that lands is heard as one.
+    void PlaySound(const std::string& eventName) {
+        constexpr double k_oneSound = 0.04;
+        if (eventName.empty()) return;
+        const double now = engine::Time::Now();
+        const auto [last, isFirst] = lastSounds.emplace(eventName, now);
+        if (!isFirst && now - std::exchange(last->second, now) < k_oneSound) return;
+        audio.Play(eventName);
     }
     void PlayEffect(const engine::TemplateLink& effect, engine::Vec2 worldPosition) const {
         if (effect) particles.CreateParticleFX(effect, engine::Vec3(worldPosition));

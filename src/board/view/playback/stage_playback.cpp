@@ -50,13 +50,12 @@ bool Contains(const std::vector<GridEntityPtr>& entities, const GridEntity& enti
 }  // namespace
 
 StagePlayback::StagePlayback(PlaybackContext& board, MappedTimeModel& times, MovementContinuity& continuity,
-                             Stage stage, Stage nextStage, int stageIndex)
+                             Stage stage, Stage nextStage)
     : m_board(board),
       m_times(times),
       m_continuity(continuity),
       m_stage(std::move(stage)),
       m_nextStage(std::move(nextStage)),
-      m_stageIndex(stageIndex),
       m_stagger(board.Layout()) {}
 
 ViewActionList StagePlayback::Build() {
@@ -90,18 +89,12 @@ std::shared_ptr<Action> StagePlayback::Add(Args&&... args) {
 
 void StagePlayback::AddAction(std::shared_ptr<IGridViewAction> action) {
     action->CalculateViewTimings(m_times);
-    action->SetStageIndex(m_stageIndex);
     action->ApplyViewTimings(m_times);
     m_actions.push_back(std::move(action));
 }
 
-const IGridViewAction* StagePlayback::AddNullAction() {
-    AddAction(std::make_shared<NullViewAction>());
-    return m_actions.back().get();
-}
-
 void StagePlayback::BookFrom(std::span<const GridIndex> cells, float time, float duration) {
-    if (!cells.empty()) m_times.SetTimeAtGridIndices(cells, time, duration, AddNullAction());
+    if (!cells.empty()) m_times.SetTimeAtGridIndices(cells, time, duration, nullptr);
 }
 
 // --- before the records
@@ -204,7 +197,6 @@ void StagePlayback::AddShuffle() {
     // All of them set out together, before any of them books its cells.
     for (const auto& action : shuffled) action->CalculateViewTimings(m_times);
     for (const auto& action : shuffled) {
-        action->SetStageIndex(m_stageIndex);
         action->ApplyViewTimings(m_times);
         m_actions.push_back(action);
     }

@@ -22,14 +22,14 @@ public:
 
     // The last step has no next one.
     StagePlayback(PlaybackContext& board, MappedTimeModel& times, MovementContinuity& continuity, Stage stage,
-                  Stage nextStage, int stageIndex);
+                  Stage nextStage);
     ViewActionList Build();
 
 private:
     template <class Action, class... Args>
     std::shared_ptr<Action> Add(Args&&... args);
     void AddAction(std::shared_ptr<IGridViewAction> action);
-    const IGridViewAction* AddNullAction();
+    // Lets all later actions on these cells wait.
     void BookFrom(std::span<const GridIndex> cells, float time, float duration = 0);
 
     void HoldSynchronizedCells();
@@ -68,7 +68,6 @@ private:
     MovementContinuity& m_continuity;
     const Stage m_stage;
     const Stage m_nextStage;
-    const int m_stageIndex;
 
     ViewActionList m_actions;
     EntitySynchronizationSet m_synchronization;
