@@ -93,6 +93,7 @@ void MatchGameController::StartGrid(std::size_t index) {
         m_board.view->SlideOut();
         m_leavingBoard = std::move(m_board);
     }
+    m_idleHintController.ClearHintedMove();
     m_board.resolver = std::move(resolver);
     m_board.view = m_gridViewControllerFactory.Create(*m_board.resolver, *this);
     if (m_isSliding) m_board.view->SlideIn();

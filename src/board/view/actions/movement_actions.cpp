@@ -15,7 +15,6 @@ FallWithGravity::FallWithGravity(PlaybackContext& board, std::shared_ptr<const E
       m_acceleration(previous ? previous->ExitSpeed() : board.settings.initialFallSpeed,
                      board.settings.movementAcceleration, board.settings.movementMaxSpeed),
       m_destination(CellsWithOffset(*m_entity, m_movement->offset)) {
-    m_entrySpeed = m_acceleration.GetSpeedAtTime(0);
     m_duration = m_acceleration.GetTimeElapsedAtDistance(1);
     m_exitSpeed = m_acceleration.GetSpeedAtTime(m_duration);
 }
@@ -164,7 +163,6 @@ SpawnEntity::SpawnEntity(PlaybackContext& board, std::shared_ptr<const EntitySpa
     }
     if (m_spawn->hasDirection) {
         m_moveDuration = m_acceleration.GetTimeElapsedAtDistance(1);
-        m_entrySpeed = board.settings.initialSpawnSpeed;
         m_exitSpeed = m_acceleration.GetSpeedAtTime(m_moveDuration);
     }
     m_duration = std::max(m_moveDuration, LengthOf(m_clip));

@@ -14,22 +14,26 @@ constexpr int k_passiveOrder = 7;
 SwapAdjacent::SwapAdjacent(PlaybackContext& board, const Movements& movements) : m_board(board) {
     m_duration = board.settings.inputMoveTime;
     for (const auto& movement : movements) {
-        const GridEntityPtr& entity = movement->entity;
-        Entry entry{entity,
-                    board.gridView.CalculatePositionForEntity(*entity),
-                    board.gridView.CalculatePositionForEntity(*entity, movement->offset),
-                    CellsWithOffset(*entity, movement->offset),
-                    movement->cause == EntityMovementCause::PlayerInput,
-                    nullptr,
-                    {}};
-        if (const GridEntityView* view = board.ViewOf(*entity)) {
-            const SwapAnimationInformation& clips = view->Playback().swap;
-            const Direction direction = board.Layout().GetDirectionFromCoordinateOffset(movement->offset);
-            entry.clip = ClipFor(entry.isActiveMover ? clips.active : clips.passive, direction);
-        }
-        m_duration = std::max(m_duration, LengthOf(entry.clip));
-        m_entries.push_back(std::move(entry));
+        AddEntry(movement->entity, *movement);
+        for (const GridEntityPtr& follower : movement->followingEntities) AddEntry(follower, *movement);
     }
+}
+
+void SwapAdjacent::AddEntry(const GridEntityPtr& entity, const EntityMovementData& movement) {
+    Entry entry{entity,
+                m_board.gridView.CalculatePositionForEntity(*entity),
+                m_board.gridView.CalculatePositionForEntity(*entity, movement.offset),
+                CellsWithOffset(*entity, movement.offset),
+                movement.cause == EntityMovementCause::PlayerInput,
+                nullptr,
+                {}};
+    if (const GridEntityView* view = m_board.ViewOf(*entity)) {
+        const SwapAnimationInformation& clips = view->Playback().swap;
+        const Direction direction = m_board.Layout().GetDirectionFromCoordinateOffset(movement.offset);
+        entry.clip = ClipFor(entry.isActiveMover ? clips.active : clips.passive, direction);
+    }
+    m_duration = std::max(m_duration, LengthOf(entry.clip));
+    m_entries.push_back(std::move(entry));
 }
 
 void SwapAdjacent::CalculateViewTimings(const MappedTimeModel& times) {
@@ -131,7 +135,11 @@ void MoveByShuffle::Update(float elapsed) {
     if (elapsed < m_inTime) return m_playing.SetTime(std::max(0.0f, elapsed - m_outTime));
     if (!m_hasMoved) {
         m_hasMoved = true;
-        view->SetPosition(m_board.gridView.CalculatePositionForEntity(*m_entity, m_movement->offset));
+        const engine::Vec2 position = m_board.gridView.CalculatePositionForEntity(*m_entity, m_movement->offset);
+        view->SetPosition(position);
+        for (const GridEntityPtr& follower : m_movement->followingEntities) {
+            if (GridEntityView* following = m_board.ViewOf(*follower)) following->SetPosition(position);
+        }
         if (m_playing) view->RemoveAnimationClip(m_outClip);
         m_playing = view->PlayPausedAnimationClip(m_inClip);
     }

@@ -10,7 +10,7 @@ namespace Velmora::Grid::GridViewActions {
 
 using Movements = std::vector<std::shared_ptr<const EntityMovementData>>;
 
-// Two pieces change places; the one that the player took lies on top.
+// Two pieces change places, with all that hangs on them; the one that the player took lies on top.
 class SwapAdjacent : public IGridViewAction {
 public:
     SwapAdjacent(PlaybackContext& board, const Movements& movements);
@@ -36,6 +36,9 @@ protected:
     };
     PlaybackContext& m_board;
     std::vector<Entry> m_entries;
+
+private:
+    void AddEntry(const GridEntityPtr& entity, const EntityMovementData& movement);
 };
 
 // A swap that the board refuses: there and back again.

@@ -45,14 +45,12 @@ private:
 };
 using ViewActionList = std::vector<std::shared_ptr<IGridViewAction>>;
 
-// A movement that hands its speed on to the next movement of the same entity. In cells a second.
+// A movement that hands its speed, in cells a second, on to the next movement of the same entity.
 class IAcceleratingGridViewAction : public IGridViewAction {
 public:
-    float EntrySpeed() const { return m_entrySpeed; }
     float ExitSpeed() const { return m_exitSpeed; }
 
 protected:
-    float m_entrySpeed = 0;
     float m_exitSpeed = 0;
 };
 

@@ -36,7 +36,6 @@ template <class Visit>
 void MappedTimeModel::ForEachTracker(Visit visit) {
     for (TimeTracker& tracker : m_gridTimeData) visit(tracker);
     for (auto& [id, tracker] : m_objectives) visit(tracker);
-    for (auto& [group, tracker] : m_objectiveCollections) visit(tracker);
 }
 
 void MappedTimeModel::FindMaxTime() {
@@ -77,11 +76,6 @@ float MappedTimeModel::AtObjective(NumericID objectiveID) const {
     return 0;
 }
 
-float MappedTimeModel::AtObjective(NumericID objectiveID, GridIndex index) const {
-    const auto found = m_objectiveCollections.find({objectiveID, index});
-    return found == m_objectiveCollections.end() ? 0 : found->second.MaxTime;
-}
-
 bool MappedTimeModel::HasActionAtTimeAndIndex(float time, GridIndex index) const {
     const TimeTracker* tracker = Find(index);
     return tracker && std::any_of(tracker->TimeWindows.begin(), tracker->TimeWindows.end(),
@@ -104,11 +98,6 @@ void MappedTimeModel::SetTimeAtGridIndices(std::span<const GridIndex> indices, f
 
 void MappedTimeModel::SetTimeForObjective(NumericID objectiveID, float time, const IGridViewAction* caller) {
     m_objectives[objectiveID].AddTimeWindow({time, time, NumberOf(caller)});
-}
-
-void MappedTimeModel::SetTimeForObjective(NumericID objectiveID, GridIndex index, float time,
-                                          const IGridViewAction* caller) {
-    m_objectiveCollections[{objectiveID, index}].AddTimeWindow({time, time, NumberOf(caller)});
 }
 
 void MappedTimeModel::SynchronizeAllGridTimes(const IGridViewAction* caller) {

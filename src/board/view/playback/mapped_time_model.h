@@ -43,9 +43,8 @@ public:
     const TimeWindow* LastWindow(GridIndex index) const;
     float LastStartTime(GridIndex index) const;
     float GetLastStartTime(std::span<const GridIndex> indices) const;
-    // When the next piece may arrive at an objective's counter; and the same for the pieces that come from one cell.
+    // When the next piece may arrive at an objective's counter.
     float AtObjective(NumericID objectiveID) const;
-    float AtObjective(NumericID objectiveID, GridIndex index) const;
     // Whether anything is going on in the cell, or will be.
     bool HasActionAtTimeAndIndex(float time, GridIndex index) const;
 
@@ -53,7 +52,6 @@ public:
     void SetTimeAtGridIndices(std::span<const GridIndex> indices, float startTime, float duration,
                               const IGridViewAction* caller);
     void SetTimeForObjective(NumericID objectiveID, float time, const IGridViewAction* caller);
-    void SetTimeForObjective(NumericID objectiveID, GridIndex index, float time, const IGridViewAction* caller);
     // Everything booked from now on comes after everything booked before.
     void SynchronizeAllGridTimes(const IGridViewAction* caller);
 
@@ -63,17 +61,6 @@ public:
     void SynchronizeTimeWindowEndingsForOwners(const std::vector<const IGridViewAction*>& owners);
 
 private:
-    struct ObjectiveCollectionGroup {
-        NumericID objectiveID;
-        GridIndex collectionIndex;
-        bool operator==(const ObjectiveCollectionGroup&) const = default;
-    };
-    struct GroupHash {
-        std::size_t operator()(const ObjectiveCollectionGroup& group) const {
-            return std::hash<NumericID>{}(group.objectiveID) ^ std::hash<GridIndex>{}(group.collectionIndex);
-        }
-    };
-
     const TimeTracker* Find(GridIndex index) const;
     TimeTracker* Find(GridIndex index) { return const_cast<TimeTracker*>(std::as_const(*this).Find(index)); }
     void UpdateMaxTime(float time) { m_maxTime = std::max(m_maxTime, time); }
@@ -86,7 +73,6 @@ private:
     float m_maxTime = 0;
     std::vector<TimeTracker> m_gridTimeData;  // column by column
     engine::OrderedMap<NumericID, TimeTracker> m_objectives;
-    std::unordered_map<ObjectiveCollectionGroup, TimeTracker, GroupHash> m_objectiveCollections;
 };
 
 // Entities that were matched together, so that what shows their end can be made to end together.
