@@ -1,4 +1,5 @@
 add_custom_target(tests)
+set(TEST_ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/support/leaks.supp:print_suppressions=0")
 add_custom_target(thread_tests)
 add_custom_target(benchmarks)
 
@@ -39,6 +40,7 @@ function(part NAME)
   endif()
   if(TARGET test_${NAME})
     add_test(NAME ${NAME} COMMAND test_${NAME} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    set_tests_properties(${NAME} PROPERTIES ENVIRONMENT "${TEST_ENVIRONMENT}")
     add_dependencies(tests test_${NAME})
     if(ARG_THREADS)
       set_tests_properties(${NAME} PROPERTIES LABELS threads)
