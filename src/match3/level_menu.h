@@ -3,6 +3,7 @@
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
+#include "economy/resources/cumulative_resource_controller.h"
 #include "match3/levels/level_configuration_data_provider.h"
 
 namespace Velmora {
@@ -13,6 +14,8 @@ public:
     virtual ~ILevelMenu() = default;
     virtual int LevelCount() const = 0;
     virtual int CurrentLevel() const = 0;
+    // Without one no level should be started.
+    virtual bool HasHeart() const = 0;
     virtual void Play(int level) = 0;
 };
 
@@ -22,15 +25,18 @@ namespace MatchThree {
 class LevelMenu final : public ILevelMenu {
 public:
     LevelMenu(LevelLibrary& levelLibrary, LevelConfigurationDataProvider& levelConfiguration,
-              GameDataModelProvider& gameDataModelProvider, TransitionService& transitionService, const SceneSettings& sceneSettings)
+              GameDataModelProvider& gameDataModelProvider, TransitionService& transitionService, const SceneSettings& sceneSettings,
+              PlayerLivesController& lives)
         : m_levelLibrary(levelLibrary),
           m_levelConfiguration(levelConfiguration),
           m_gameDataModelProvider(gameDataModelProvider),
           m_transitionService(transitionService),
-          m_sceneSettings(sceneSettings) {}
+          m_sceneSettings(sceneSettings),
+          m_lives(lives) {}
 
     int LevelCount() const override;
     int CurrentLevel() const override;
+    bool HasHeart() const override { return m_lives.IsInfinite() || m_lives.CanDeductResources(); }
     void Play(int level) override;
 
 private:
@@ -39,6 +45,7 @@ private:
     GameDataModelProvider& m_gameDataModelProvider;
     TransitionService& m_transitionService;
     const SceneSettings& m_sceneSettings;
+    PlayerLivesController& m_lives;
 };
 
 }  // namespace MatchThree

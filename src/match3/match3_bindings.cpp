@@ -53,6 +53,8 @@ void BindMatchGame(Container& container) {
     BindIdleHints(container);
     container.Single<HeroModeSettings>(
         [](Container&) { return std::make_unique<HeroModeSettings>(*Resources::Record<HeroModeSettings>("Settings/HeroMode")); });
+    container.Single<RewardsLoader>(
+        [](Container&) { return std::make_unique<RewardsLoader>(*Resources::Record<RewardsLoader>(RewardsLoader::k_rewardsFilePath)); });
     container.Single<MatchGameController>();
     container.Single<MatchThreeProgressListener>().AtStart();
     container.Single<MatchResults>().AtStart();

@@ -8,6 +8,7 @@
 #include "economy/economy_bindings.h"
 #include "economy/player/player.h"
 #include "engine/base/main_thread.h"
+#include "engine/input/input.h"
 #include "match3/game/match_results.h"
 #include "match3/levels/match_three_progress_listener.h"
 #include "match3/match3_bindings.h"
@@ -90,6 +91,14 @@ struct Visit {
             scene.Update();
         }
     }
+    // Any move that the board allows.
+    void Move() {
+        const auto moves = Grid::GridRuleUtils::GetValidSwapActions(*game->Resolver(), 1);
+        const Grid::GridIndex from = moves[0]->entity->Origin(), to = from + moves[0]->offset;
+        const auto direction = game->Resolver()->Layout().GetDirectionFromCoordinateOffset(moves[0]->offset);
+        EXPECT_TRUE(game->OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction}));
+        LetRest();
+    }
     void Win() {
         game->ForceLevelWin();
         LetRest();
@@ -123,25 +132,86 @@ TEST_F(Levels, AWinPaysAndLeadsOn) {
     EXPECT_EQ(progress.CurrentLevelIndex, project.Get<LevelLibrary>().GetLevelCount());
 }
 
+// No single move can win it, however long its cascade.
+constexpr int k_longLevel = 12;
+
 TEST_F(Levels, LeavingCostsAHeartAfterTheFirstMove) {
     const int hearts = Have("Heart");
     {
-        Visit visit(project, 1);
+        Visit visit(project, k_longLevel);
         visit.game->OnQuit();
     }
     EXPECT_EQ(Have("Heart"), hearts);
     {
-        Visit visit(project, 1);
-        const auto moves = Grid::GridRuleUtils::GetValidSwapActions(*visit.game->Resolver(), 1);
-        const Grid::GridIndex from = moves[0]->entity->Origin(), to = from + moves[0]->offset;
-        const auto direction = visit.game->Resolver()->Layout().GetDirectionFromCoordinateOffset(moves[0]->offset);
-        EXPECT_TRUE(visit.game->OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction}));
-        visit.LetRest();
+        Visit visit(project, k_longLevel);
+        visit.Move();
         visit.game->OnQuit();
         visit.game->OnQuit();
     }
     EXPECT_EQ(Have("Heart"), hearts - 1);
-    EXPECT_EQ(Saved<Match3LevelStatsDataModel>().Map["Standard"]["FirstCatch"].NumberFails, 1);
+    EXPECT_EQ(Saved<Match3LevelStatsDataModel>().Map["Standard"]["MuddyDeck"].NumberFails, 1);
+}
+
+TEST_F(Levels, LeavingTheGameCostsAHeartUntilThePlayerComesBack) {
+    auto& hearts = project.Get<PlayerLivesController>();
+    auto& levels = Saved<Match3LevelStatsDataModel>().Map["Standard"];
+    const int full = Have("Heart");
+    {
+        Visit visit(project, k_longLevel);
+        engine::Input::FeedFocus(false);
+        EXPECT_EQ(Have("Heart"), full) << "nothing was moved yet";
+        engine::Input::FeedFocus(true);
+        visit.Move();
+        engine::Input::FeedFocus(false);
+        EXPECT_EQ(Have("Heart"), full - 1);
+        EXPECT_EQ(levels["MuddyDeck"].NumberFails, 1);
+        engine::Input::FeedFocus(true);
+        EXPECT_EQ(Have("Heart"), full);
+        EXPECT_EQ(levels["MuddyDeck"].NumberFails, 0);
+
+        engine::Input::FeedFocus(false);
+        hearts.AwardExtraResources(1);
+        engine::Input::FeedFocus(true);
+        EXPECT_EQ(Have("Heart"), full) << "it had come back by itself";
+
+        hearts.TryDeductResources(full);
+        engine::Input::FeedFocus(false);
+        engine::Input::FeedFocus(true);
+        EXPECT_EQ(Have("Heart"), 0) << "there was none to take";
+
+        hearts.AwardExtraResources(full);
+        engine::Input::FeedFocus(false);
+        visit.Win();
+        EXPECT_EQ(Have("Heart"), full) << "the board played on, and won";
+        engine::Input::FeedFocus(true);
+        engine::Input::FeedFocus(false);
+        EXPECT_EQ(Have("Heart"), full);
+        engine::Input::FeedFocus(true);
+    }
+    Visit visit(project, k_longLevel);
+    visit.Move();
+    engine::Input::FeedFocus(false);
+    visit.game->OnQuit();
+    engine::Input::FeedFocus(true);
+    EXPECT_EQ(Have("Heart"), full - 1) << "the loss is booked once, and for good";
+}
+
+TEST_F(Levels, AWinBringsWhatTheLevelPromises) {
+    auto& configuration = project.Get<LevelConfigurationDataProvider>();
+    configuration.SetLevelIndex(project.Get<LevelLibrary>().GetLevelCount());
+    const auto promised = engine::Resources::Record<RewardsLoader>(RewardsLoader::k_rewardsFilePath)
+                              ->GetRewardForTag(configuration.Data()->tags.at("rewardTag"));
+    ASSERT_FALSE(promised.empty());
+    std::map<std::string, int> before;
+    for (const ItemInformation& item : promised) before[item.ItemID] = Have(item.ItemID);
+    Visit visit(project, configuration.LevelIndex());
+    visit.Win();
+    const auto& rewards = visit.scene.Get<MatchResults>().Rewards().GetPendingRewards();
+    EXPECT_EQ(rewards.at("Star"), 1);
+    for (const ItemInformation& item : promised) {
+        EXPECT_GE(rewards.at(item.ItemID), item.Quantity);
+        EXPECT_EQ(Have(item.ItemID), before[item.ItemID] + rewards.at(item.ItemID)) << item.ItemID;
+    }
 }
 
 TEST_F(Levels, UnknownLevelsAreReported) {

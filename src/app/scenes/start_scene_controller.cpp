@@ -5,6 +5,7 @@
 #include "core/popups/popup_factory.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/label.h"
+#include "ui/popups/generic_popup.h"
 
 namespace Velmora {
 
@@ -20,6 +21,8 @@ void StartSceneController::OnStart() {
     menu.SetItemsState(Lives | Coins | Stars);
     // There is no store yet that the buttons beside the counters could lead to.
     menu.SetItemOptionalInteractionState(Lives | Coins | Stars, false);
+    // Nor does anything fly to the counters, so they show at once what a level has brought or cost.
+    m_playerProvider->Player().Inventory().SyncAllViewsWithInventory();
 }
 
 void StartSceneController::FillList(ILevelMenu& levels) {
@@ -27,13 +30,22 @@ void StartSceneController::FillList(ILevelMenu& levels) {
         engine::Object& button = m_levelButton.Instantiate(m_levelList);
         if (auto* label = button.GetInChildren<engine::Label>(true)) label->SetText(std::to_string(level));
         if (auto* click = button.Get<engine::Button>()) {
-            click->ClickEvent().Add(this, [&levels, level] { levels.Play(level); });
+            click->ClickEvent().Add(this, [this, level] { Play(level); });
         }
     }
 }
 
 void StartSceneController::OnPlayPressed() {
-    if (ILevelMenu* levels = m_levels.Find()) levels->Play(levels->CurrentLevel());
+    if (ILevelMenu* levels = m_levels.Find()) Play(levels->CurrentLevel());
+}
+
+void StartSceneController::Play(int level) {
+    if (m_levels->HasHeart()) return m_levels->Play(level);
+    engine::Container& container = GetObject().GetScene().GetContainer();
+    GenericPopup* popup = ExtendedPopupFactory<GenericPopup>(container, GenericPopup::PopupPath).Create();
+    if (!popup) return;
+    popup->Populate("T[OUT_OF_LIVES_TITLE]", "I[OUT_OF_LIVES_TIP]", "B[OK]");
+    m_popupManager->EnqueuePopup(*popup);
 }
 
 void StartSceneController::OnSettingsPressed() {

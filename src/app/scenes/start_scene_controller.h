@@ -4,6 +4,7 @@
 
 #include "core/input/input_service.h"
 #include "core/popups/popup_manager.h"
+#include "economy/player/player.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "match3/level_menu.h"
@@ -24,6 +25,7 @@ protected:
 
 private:
     void FillList(ILevelMenu& levels);
+    void Play(int level);
     void OnBackButtonPressed();
 
     engine::Ref<PopupManager> m_popupManager;
@@ -32,6 +34,7 @@ private:
     engine::Ref<UI::LocalisedText> m_playText;
     engine::Inject<ILevelMenu> m_levels;
     engine::Inject<InputService> m_inputService;
+    engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<UI::TopMenuController> m_topMenu;
     DESCRIBE(StartSceneController, (engine::Component), m_popupManager, m_levelList, m_levelButton, m_playText, OnPlayPressed,
              OnSettingsPressed)

@@ -1,6 +1,7 @@
 #include "board/view/grid_view_controller.h"
 
 #include "board/view/actions/claim_actions.h"
+#include "board/view/views/token_glow.h"
 #include "engine/base/frame_time.h"
 #include "engine/scene/camera.h"
 
@@ -102,6 +103,7 @@ void GridViewController::PlayIdleHint(const GridEntity& entity, engine::Vec3 rip
     view->PlayEffect(std::make_unique<IdleHintTransformEffect>(
         view->Playback().idleHint, shouldOffset ? ripple.XY() : engine::Vec2{},
         shouldPlayAudio ? &m_services.audioDispatcher : nullptr));
+    if (auto* glow = view->GetObject().Get<TokenGlow>()) glow->ShowGlow(view->Playback().idleHint.Duration());
 }
 
 }  // namespace Velmora::Grid

@@ -99,7 +99,9 @@ public:
     GameStateModel* StateModel() const { return m_stateModel.get(); }
     Grid::IGridViewController* GridViewController() const { return m_board.view.get(); }
     const LevelDataDefs::RawLevelData& RawLevelData() const { return m_level; }
-    // What the win is worth in coins; 0 before it. Final when hero mode has ended.
+    // What any win is worth in coins.
+    int HeroModeBaseCoins() const { return m_settings->heroModeBaseRewardValue; }
+    // What this win is worth; 0 before it. Final when hero mode has ended.
     int HeroModeCoins() const { return m_heroModeRewards ? m_heroModeRewards->GetCurrentCashInValue() : 0; }
 
     Grid::GridResolver* Resolver() const override { return m_board.resolver.get(); }

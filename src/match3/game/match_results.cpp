@@ -1,23 +1,30 @@
 #include "match3/game/match_results.h"
 
+#include <algorithm>
 #include <utility>
+
+#include "engine/input/input.h"
 
 namespace Velmora::MatchThree {
 
 MatchResults::MatchResults(MatchGameController& matchGameController, PlayerProvider& playerProvider, PlayerLivesController& livesController,
                            GameDataModelProvider& gameDataModelProvider, LevelConfigurationDataProvider& levelConfiguration,
-                           ServerSyncedTimeService& clock, MatchLevelDifficultyBreakerProvider& difficultyBreaker)
+                           ServerSyncedTimeService& clock, MatchLevelDifficultyBreakerProvider& difficultyBreaker,
+                           const RewardsLoader& rewardsLoader)
     : m_matchGameController(matchGameController),
       m_playerProvider(playerProvider),
       m_livesController(livesController),
       m_gameDataModelProvider(gameDataModelProvider),
       m_difficultyBreaker(difficultyBreaker),
+      m_rewardsLoader(rewardsLoader),
       m_levelID(levelConfiguration.LevelID()) {
     matchGameController.OnLevelWonEvent.Add(this, &MatchResults::OnLevelWon);
     matchGameController.HeroModeEndedEvent.Add(this, &MatchResults::CreditCoins);
     matchGameController.OnLevelLostEvent.Add(this, &MatchResults::OnLevelLost);
     matchGameController.OnLevelQuitEvent.Add(this, &MatchResults::OnLevelQuit);
     matchGameController.OnResolutionPlaybackCompleteEvent.Add(this, &MatchResults::OnMoveShown);
+    matchGameController.OnBoostTriedEvent.Add(this, &MatchResults::OnBoostTried);
+    engine::Input::FocusEvent().Add(this, &MatchResults::OnFocusChanged);
     if (Statistics().FirstPlayTime == DateTime()) Statistics().FirstPlayTime = clock.UtcNow();
 }
 
@@ -27,6 +34,8 @@ MatchResults::~MatchResults() {
     m_matchGameController.OnLevelLostEvent.RemoveAll(this);
     m_matchGameController.OnLevelQuitEvent.RemoveAll(this);
     m_matchGameController.OnResolutionPlaybackCompleteEvent.RemoveAll(this);
+    m_matchGameController.OnBoostTriedEvent.RemoveAll(this);
+    engine::Input::FocusEvent().RemoveAll(this);
 }
 
 Match3LevelStatsMap& MatchResults::Levels() {
@@ -35,16 +44,26 @@ Match3LevelStatsMap& MatchResults::Levels() {
 
 void MatchResults::OnLevelWon() {
     m_isBooked = true;
-    m_playerProvider.Player().AddRewards({{ItemBankTypes::k_star, 1}}, false);
+    // The board may have played on in the background.
+    if (const auto loss = std::exchange(m_lossWhileAway, {})) GiveBack(*loss);
+    Grant({ItemBankTypes::k_star, 1});
+    const auto& tags = m_matchGameController.RawLevelData().tags;
+    if (const auto tag = tags.find("rewardTag"); tag != tags.end()) {
+        for (const ItemInformation& reward : m_rewardsLoader.GetRewardForTag(tag->second)) Grant(reward);
+    }
     CreditCoins();
     Levels().erase(m_levelID);
+}
+
+void MatchResults::Grant(const ItemInformation& reward) {
+    for (const ItemInformation& granted : m_playerProvider.Player().AddRewards({reward}, false)) m_rewards.AddReward(granted);
 }
 
 // The coins that are promised at the win come at once; hero mode may add to them.
 void MatchResults::CreditCoins() {
     const int due = m_matchGameController.HeroModeCoins() - m_creditedCoins;
     if (due <= 0) return;
-    m_playerProvider.Player().AddRewards({{ItemBankTypes::k_coin, due}}, false);
+    Grant({ItemBankTypes::k_coin, due});
     m_creditedCoins += due;
 }
 
@@ -52,17 +71,46 @@ void MatchResults::OnLevelLost(bool isPlayOnRequested) {
     if (!isPlayOnRequested) BookLoss();
 }
 
-void MatchResults::OnLevelQuit() {
+bool MatchResults::DoesLeavingCostHeart() const {
     const GameStateModel* game = m_matchGameController.StateModel();
-    if (game && game->PlayerPerformedMove) BookLoss();
+    return !m_isBooked && game && game->MoveCount() && game->PlayerPerformedMove;
+}
+
+void MatchResults::OnLevelQuit() {
+    if (DoesLeavingCostHeart()) BookLoss();
 }
 
 void MatchResults::BookLoss() {
     if (std::exchange(m_isBooked, true)) return;
-    ++Statistics().NumberFails;
-    m_livesController.TryDeductResources();
+    if (!std::exchange(m_lossWhileAway, {})) TakeLoss();
     m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("MatchGame");
 }
+
+MatchResults::Loss MatchResults::TakeLoss() {
+    ++Statistics().NumberFails;
+    const int heartsBefore = m_livesController.TryGetItemQuantityForResource().value_or(0);
+    return {heartsBefore, !m_livesController.IsInfinite() && m_livesController.TryDeductResources()};
+}
+
+void MatchResults::GiveBack(const Loss& loss) {
+    int& fails = Statistics().NumberFails;
+    fails = std::max(fails - 1, 0);
+    // A full set may have filled up again by itself meanwhile.
+    const int most = std::max(loss.heartsBefore, m_livesController.GetItemSoftMax());
+    if (loss.tookHeart && m_livesController.TryGetItemQuantityForResource() < most) m_livesController.AwardExtraResources(1);
+}
+
+// Who leaves the game in the middle of a level may never come back to it. The loss is saved at once, and undone on return.
+void MatchResults::OnFocusChanged(bool hasFocus) {
+    const GameStateModel* game = m_matchGameController.StateModel();
+    const bool hasBegun = m_wasBoostUsed || (game && game->PlayerPerformedMove);
+    if (m_isBooked || !hasBegun || hasFocus != m_lossWhileAway.has_value()) return;
+    if (hasFocus) GiveBack(*std::exchange(m_lossWhileAway, {}));
+    else m_lossWhileAway = TakeLoss();
+    m_playerProvider.Player().RequestWriteProgressSaveDataToExternal("MatchGame", true, false, !hasFocus);
+}
+
+void MatchResults::OnBoostTried(const std::string&, bool wasUsed) { m_wasBoostUsed |= wasUsed; }
 
 void MatchResults::OnMoveShown() {
     if (m_isBreakerCounted || m_isBooked || !m_difficultyBreaker.WasApplied()) return;

@@ -1,35 +1,55 @@
 #pragma once
 
+#include <optional>
+
 #include "core/persistence/clock/server_synced_time_service.h"
 #include "core/persistence/savemodels/level_progress_models.h"
 #include "economy/player/player.h"
 #include "economy/resources/cumulative_resource_controller.h"
+#include "match3/game/match_complete_reward_tracker.h"
 #include "match3/game/match_game_controller.h"
 #include "match3/game/match_level_difficulty_breaker_provider.h"
 #include "match3/levels/level_configuration_data_provider.h"
+#include "match3/levels/rewards_loader.h"
 
 namespace Velmora::MatchThree {
 
-// Books how a level ends: a star and coins for a win, a heart and an entry in the statistics for a loss. Leaving a level
-// after the first move counts as a loss.
+// Books how a level ends: a star, coins and what the level promises for a win, a heart and an entry in the statistics for
+// a loss. Leaving a level after the first move counts as a loss; so does leaving the game, until the player comes back.
 class MatchResults {
 public:
     static constexpr const char* k_standardMode = "Standard";
 
     MatchResults(MatchGameController& matchGameController, PlayerProvider& playerProvider, PlayerLivesController& livesController,
                  GameDataModelProvider& gameDataModelProvider, LevelConfigurationDataProvider& levelConfiguration,
-                 ServerSyncedTimeService& clock, MatchLevelDifficultyBreakerProvider& difficultyBreaker);
+                 ServerSyncedTimeService& clock, MatchLevelDifficultyBreakerProvider& difficultyBreaker,
+                 const RewardsLoader& rewardsLoader);
     ~MatchResults();
     MatchResults(const MatchResults&) = delete;
     MatchResults& operator=(const MatchResults&) = delete;
 
+    // Whether the player should be asked before he leaves. A level without a limit of moves can always be left.
+    bool DoesLeavingCostHeart() const;
+    // All that the win has brought so far.
+    const MatchCompleteRewardTracker& Rewards() const { return m_rewards; }
+
 private:
+    struct Loss {
+        int heartsBefore = 0;
+        bool tookHeart = false;
+    };
+
     void OnLevelWon();
     void OnLevelLost(bool isPlayOnRequested);
     void OnLevelQuit();
     void OnMoveShown();
+    void OnBoostTried(const std::string& boostID, bool wasUsed);
+    void OnFocusChanged(bool hasFocus);
+    void Grant(const ItemInformation& reward);
     void CreditCoins();
     void BookLoss();
+    Loss TakeLoss();
+    void GiveBack(const Loss& loss);
 
     Match3LevelStatsMap& Levels();
     // Made when the level has none.
@@ -40,8 +60,12 @@ private:
     PlayerLivesController& m_livesController;
     GameDataModelProvider& m_gameDataModelProvider;
     MatchLevelDifficultyBreakerProvider& m_difficultyBreaker;
+    const RewardsLoader& m_rewardsLoader;
     const std::string m_levelID;
+    MatchCompleteRewardTracker m_rewards;
+    std::optional<Loss> m_lossWhileAway;
     int m_creditedCoins = 0;
+    bool m_wasBoostUsed = false;
     bool m_isBooked = false;
     bool m_isBreakerCounted = false;
 };

@@ -21,17 +21,17 @@ void Match3UIController::SetLevelIndicator(int level) {
     if (m_levelIndicator) m_levelIndicator->SetText(std::to_string(level));
 }
 
-void Match3UIController::ShowCoins() {
+void Match3UIController::ShowCoins(int count) {
     if (m_goals) m_goals->SetActive(false);
     if (m_rewards) m_rewards->SetActive(true);
-    AddCoins(0);
+    SetCoins(count);
 }
 
-void Match3UIController::AddCoins(int count) {
-    m_coins += count;
+void Match3UIController::SetCoins(int count) {
+    const bool isMore = count > std::exchange(m_coins, count);
     if (!m_coinCounter) return;
     m_coinCounter->SetText(std::to_string(m_coins));
-    if (auto* animator = m_coinCounter->GetObject().Get<engine::Animator>(); animator && count > 0)
+    if (auto* animator = m_coinCounter->GetObject().Get<engine::Animator>(); animator && isMore)
         animator->SetTrigger("Punch");
 }
 

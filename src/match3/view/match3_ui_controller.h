@@ -14,7 +14,8 @@ public:
     void SetMoveCounter(int count);
     void SetLevelIndicator(int level);
     // Coins are counted in the place of the goals from now on.
-    void ShowCoins();
+    void ShowCoins(int count);
+    void SetCoins(int count);
 
     std::optional<engine::Vec2> GetLocationOfObjectiveView(NumericID objectiveID) const override;
     void ClaimObjective(NumericID objectiveID) override { m_objectives->ClaimObjective(objectiveID); }
@@ -26,7 +27,7 @@ public:
     engine::Vec2 GetLocationOfCoinCounter() const override {
         return m_coinCounter ? m_coinCounter->GetObject().WorldBounds().Center() : engine::Vec2{};
     }
-    void AddCoins(int count) override;
+    void AddCoins(int count) override { SetCoins(m_coins + count); }
 
 private:
     // From here on the counter warns.

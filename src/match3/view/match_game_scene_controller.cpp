@@ -59,7 +59,7 @@ void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& lev
     m_hud->SetLevelIndicator(number);
     m_hud->SetUpObjectives(m_game->StateModel()->ObjectiveModel());
     m_game->OnLevelWonEvent.Add(this, &MatchGameSceneController::OnLevelWon);
-    m_game->OnLevelLostEvent.Add(this, [this](bool) { StartRoutine(ShowResult(MatchResultPanel::Face::Lost)); });
+    m_game->OnLevelLostEvent.Add(this, [this](bool) { OnLevelLost(); });
     m_game->InputEnabled = true;
     m_game->OnBoardBecameVisible();
 }
@@ -70,19 +70,32 @@ void MatchGameSceneController::Update() {
 
 // The moves that are left turn into special tokens before the result is shown.
 void MatchGameSceneController::OnLevelWon() {
-    m_hud->ShowCoins();
-    m_game->RequestHeroMode([this] { StartRoutine(ShowResult(MatchResultPanel::Face::Won)); });
+    m_isOver = true;
+    m_resultPanel->OnStay();  // the player may just have been asked whether to leave
+    m_hud->ShowCoins(m_game->HeroModeBaseCoins());
+    m_game->RequestHeroMode([this] {
+        m_hud->SetCoins(m_game->HeroModeCoins());  // the promise may be higher than what has gone off
+        StartRoutine(ShowResult(MatchResultPanel::Face::Won));
+    });
+}
+
+void MatchGameSceneController::OnLevelLost() {
+    m_isOver = true;
+    StartRoutine(ShowResult(MatchResultPanel::Face::Lost));
 }
 
 engine::Routine MatchGameSceneController::ShowResult(MatchResultPanel::Face face) {
     m_game->InputEnabled = false;
     co_await engine::Seconds(m_pauseAfterEnd);
     m_audioDispatcher->Play(face == MatchResultPanel::Face::Won ? "victory_end" : "level_lost");
+    if (face == MatchResultPanel::Face::Won) m_resultPanel->ShowRewards(m_results->Rewards());
     m_resultPanel->Show(face);
 }
 
 void MatchGameSceneController::OnLeavePressed() {
-    if (!m_resultPanel->IsShown()) m_resultPanel->Show(MatchResultPanel::Face::Leave);
+    if (m_isOver || m_resultPanel->IsShown()) return;
+    if (!m_results->DoesLeavingCostHeart()) return Leave();
+    m_resultPanel->Show(MatchResultPanel::Face::Leave);
 }
 
 void MatchGameSceneController::Leave() {
@@ -93,8 +106,10 @@ void MatchGameSceneController::Leave() {
 }
 
 void MatchGameSceneController::Retry() {
-    if (std::exchange(m_isLeaving, true)) return;
-    m_game->OnQuit();
+    if (m_isLeaving) return;
+    m_game->OnQuit();  // which may take the last heart
+    if (!m_levels->HasHeart()) return m_resultPanel->Show(MatchResultPanel::Face::NoHearts);
+    m_isLeaving = true;
     m_transitionService->StartTransition(
         {.targetScene = m_sceneSettings->matchGameScene, .type = TransitionType::Animated});
 }

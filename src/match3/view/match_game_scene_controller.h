@@ -6,6 +6,8 @@
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
 #include "match3/game/match_game_controller.h"
+#include "match3/game/match_results.h"
+#include "match3/level_menu.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/view/match3_ui_controller.h"
 #include "match3/view/match_result_panel.h"
@@ -25,6 +27,7 @@ protected:
 private:
     void StartLevel(const LevelDataDefs::RawLevelData& level);
     void OnLevelWon();
+    void OnLevelLost();
     void OnBackButtonPressed() { OnLeavePressed(); }
     void Leave();
     void Retry();
@@ -38,12 +41,15 @@ private:
     float m_pauseAfterEnd = 0.6f;
 
     engine::Inject<MatchGameController> m_game;
+    engine::Inject<MatchResults> m_results;
+    engine::Inject<ILevelMenu> m_levels;
     engine::Inject<Grid::GridViewControllerFactory> m_boards;
     engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
     engine::Inject<TransitionService> m_transitionService;
     engine::Inject<SceneSettings> m_sceneSettings;
     engine::Inject<InputService> m_inputService;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
+    bool m_isOver = false;
     bool m_isLeaving = false;
 
     engine::Routine ShowResult(MatchResultPanel::Face face);
