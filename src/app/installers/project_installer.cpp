@@ -19,9 +19,9 @@
 #include "core/scenes/scene_loading_service.h"
 #include "core/services/event_notifier.h"
 #include "core/services/user_properties_signal.h"
+#include "core/utils/bind_record.h"
 #include "economy/economy_bindings.h"
 #include "engine/base/preferences.h"
-#include "engine/base/resources.h"
 #include "match3/match3_bindings.h"
 #include "progression/progression_bindings.h"
 #include "services/localisation/localisation_manager.h"
@@ -32,12 +32,6 @@ namespace Velmora {
 namespace {
 
 using engine::Container;
-
-// A record that designers fill, found by its class.
-template <class Record>
-void BindRecord(Container& container, const std::string& path) {
-    container.Single<Record>([path](Container&) { return std::make_unique<Record>(*engine::Resources::Record<Record>(path)); });
-}
 
 // A component that lives on an object of its own; the scene owns it, the container only hands it out.
 template <class T>

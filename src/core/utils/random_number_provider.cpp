@@ -2,6 +2,7 @@
 
 #include "core/utils/date_time.h"
 #include "core/utils/log_utils.h"
+#include "engine/base/random.h"
 
 namespace Velmora {
 
@@ -10,8 +11,11 @@ namespace {
 // A little less than 1 / 2^32, so that the largest number stays below 1.
 constexpr double k_invIntMaxPlusTwo = 2147483647.0 / 9223372036854775808.0;
 
-// Steps of 100 nanoseconds since 1601.
-std::int64_t ClockSeed() { return (DateTime::UtcNow() - DateTime(1601, 1, 1)).count(); }
+// Steps of 100 nanoseconds since 1601; in a run that is to repeat itself, a number that does.
+std::int64_t ClockSeed() {
+    if (engine::Random::IsSeeded()) return (1LL << 32) + engine::Random::Range(1 << 16, 1 << 30);
+    return (DateTime::UtcNow() - DateTime(1601, 1, 1)).count();
+}
 
 }  // namespace
 

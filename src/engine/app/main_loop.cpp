@@ -9,6 +9,7 @@
 #include "engine/base/frame_time.h"
 #include "engine/base/log.h"
 #include "engine/base/main_thread.h"
+#include "engine/base/random.h"
 #include "engine/base/resources.h"
 #include "engine/base/worker_pool.h"
 #include "engine/graphics/picture_library.h"
@@ -75,6 +76,7 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
     SetFolders(m_options, name);
     Resources::AddRoot(Folders::Content() / "resources");
     Look::Load();
+    if (m_options.isOffscreen || m_options.seed) Random::Seed(static_cast<std::uint32_t>(m_options.seed.value_or(1)));
     if (m_options.isOffscreen) {
         WorkerPool::WorkInStep();
         Time::FollowGameTimeFrom(std::chrono::sys_days{std::chrono::January / 5 / 2026} + std::chrono::hours(10));

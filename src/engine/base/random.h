@@ -9,7 +9,12 @@ namespace engine {
 // What the rules of the game depend on has seeded generators of its own.
 class Random {
 public:
-    static void Seed(std::uint32_t seed) { s_generator.seed(seed); }
+    static void Seed(std::uint32_t seed) {
+        s_generator.seed(seed);
+        s_isSeeded = true;
+    }
+    // The run is to repeat itself; generators that would begin with the clock take a number from here instead.
+    static bool IsSeeded() { return s_isSeeded; }
 
     // From 0 to 1.
     static float Value() { return static_cast<float>(s_generator()) / static_cast<float>(s_generator.max()); }
@@ -23,6 +28,7 @@ public:
 
 private:
     static inline std::mt19937 s_generator{std::random_device{}()};
+    static inline bool s_isSeeded = false;
 };
 
 }  // namespace engine

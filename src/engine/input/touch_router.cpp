@@ -116,7 +116,7 @@ bool TouchRouter::IsInterfaceAt(Vec2 screenPoint) { return FrontAt(screenPoint) 
 Object* TouchRouter::Selected() { return s_selected; }
 
 void TouchRouter::Select(Object* object) {
-    if (s_selected == object) return;
+    if (s_selected.Get() == object) return;
     const Ref<Object> previous = std::exchange(s_selected, Ref<Object>(object));
     if (ITouchTarget* target = TargetOf(previous)) target->OnDeselected();
 }

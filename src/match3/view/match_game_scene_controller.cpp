@@ -1,7 +1,7 @@
 #include "match3/view/match_game_scene_controller.h"
 
+#include "core/utils/bind_record.h"
 #include "core/utils/log_utils.h"
-#include "engine/base/resources.h"
 #include "engine/scene/scene.h"
 #include "match3/match3_bindings.h"
 #include "match3/view/grid_gravity_overlay.h"
@@ -11,12 +11,6 @@ namespace Velmora::MatchThree {
 REGISTER_COMPONENT(MatchGameSceneController);
 
 namespace {
-
-template <class Record>
-void BindRecord(engine::Container& container, const std::string& path) {
-    container.Single<Record>(
-        [path](engine::Container&) { return std::make_unique<Record>(*engine::Resources::Record<Record>(path)); });
-}
 
 void InstallMatchGame(engine::Container& container) {
     BindRecord<Grid::PlaybackSettings>(container, "Settings/BoardPlayback");
