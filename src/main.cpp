@@ -17,7 +17,8 @@ int Play(const RunOptions& options) {
     Scenes::SetProject(&project);
     Velmora::InstallProject(project);
     project.Start();
-    if (options.level) project.Get<Velmora::Core::Initialisation::InitialisationController>().StartWithLevel(*options.level);
+    if (options.level)
+        project.Get<Velmora::Core::Initialisation::InitialisationController>().StartWithLevel(*options.level);
     const std::string firstScene = options.level ? "LauncherScene" : "SplashScene";
     Scenes::Load("Scenes/" + (options.scene.empty() ? firstScene : options.scene));
     const int exitCode = loop.Run(project);

@@ -47,7 +47,8 @@ BENCHMARK(MoveWithCascades)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 void SearchForAMove(benchmark::State& state) {
     BoardGame game(ResourcesIn("assets/resources"), FullBoard(), 1'000'000);
     game.Resolve();
-    for (auto _ : state) benchmark::DoNotOptimize(GridRuleUtils::GetValidSwapActions(game.Resolver(), static_cast<int>(state.range(0))));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(GridRuleUtils::GetValidSwapActions(game.Resolver(), static_cast<int>(state.range(0))));
 }
 BENCHMARK(SearchForAMove)->Arg(1)->Arg(10)->Arg(1000)->Unit(benchmark::kMicrosecond);
 

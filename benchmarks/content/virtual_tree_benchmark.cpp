@@ -71,7 +71,8 @@ void LookUpAmong50000Resources(benchmark::State& state) {
     content.packs.AddPackWithPath(LargePack());
     std::vector<std::string> paths;
     for (int i = 0; i < 1024; ++i) {
-        paths.push_back(fmt::format("WORLD/ASSETS/Plot{}/Decoration{}.png", i * 37 % k_folders, i * 101 % k_resourcesInFolder));
+        paths.push_back(
+            fmt::format("WORLD/ASSETS/Plot{}/Decoration{}.png", i * 37 % k_folders, i * 101 % k_resourcesInFolder));
     }
     std::size_t next = 0;
     for (auto _ : state) benchmark::DoNotOptimize(content.cas.GetVirtualResourceInfo(paths[next++ % paths.size()]));

@@ -41,8 +41,11 @@ BENCHMARK(BM_PlayingAnimators)->Arg(300)->Unit(benchmark::kMicrosecond);
 void BM_FlyingParticles(benchmark::State& state) {
     Container project("the project");
     Scenes::SetProject(&project);
-    const auto fountain = Template::FromJson(ParseJson(R"({"ParticleSystem": {"rate": 200, "life": 1, "speed": [50, 90], "spin": 90,
-        "gravity": [0, -100], "prewarm": true}})", "benchmark"), "benchmark");
+    const auto fountain =
+        Template::FromJson(ParseJson(R"({"ParticleSystem": {"rate": 200, "life": 1, "speed": [50, 90], "spin": 90,
+        "gravity": [0, -100], "prewarm": true}})",
+                                     "benchmark"),
+                           "benchmark");
     for (int i = 0; i < 20; ++i) fountain->Instantiate();
     PlayFrames(state);
     Scenes::SetProject(nullptr);

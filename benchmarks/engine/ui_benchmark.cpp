@@ -61,10 +61,12 @@ private:
 // A popup of some 200 objects: a panel with a list of rows, each with its icon, its texts and a button.
 std::unique_ptr<Template> MakePopup() {
     const JsonValue row = ParseJson(R"({"extends": "Controls/ListRow", "children": [
-        {"extends": "Controls/GreenButton", "anchor": "right"}]})", "row");
+        {"extends": "Controls/GreenButton", "anchor": "right"}]})",
+                                    "row");
     const JsonValue rows(31, row);
     JsonValue popup = ParseJson(R"({"extends": "Controls/PopupPanel", "parts": {"Content": {"children": [
-        {"extends": "Controls/ScrollList", "parts": {"View/Content": {}}}]}}})", "popup");
+        {"extends": "Controls/ScrollList", "parts": {"View/Content": {}}}]}}})",
+                                "popup");
     popup["parts"]["Content"]["children"][0]["parts"]["View/Content"]["children"] = rows;
     return Template::FromJson(popup, "popup");
 }

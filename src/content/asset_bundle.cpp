@@ -21,10 +21,12 @@ AssetBundle::~AssetBundle() { zip_discard(m_archive); }
 std::optional<AssetFile> AssetBundle::Read(const std::string& name) {
     const std::lock_guard lock(m_mutex);
     zip_stat_t entry;
-    if (zip_stat(m_archive, name.c_str(), 0, &entry) != 0 || !(entry.valid & ZIP_STAT_SIZE) || entry.size > k_largestAsset) {
+    if (zip_stat(m_archive, name.c_str(), 0, &entry) != 0 || !(entry.valid & ZIP_STAT_SIZE) ||
+        entry.size > k_largestAsset) {
         return std::nullopt;
     }
-    const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(m_archive, entry.index, 0), zip_fclose);
+    const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(m_archive, entry.index, 0),
+                                                                 zip_fclose);
     if (!file) return std::nullopt;
     std::string bytes(entry.size, '\0');
     // The last byte read also checks the sum of them all.

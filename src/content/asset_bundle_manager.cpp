@@ -15,8 +15,10 @@ AssetBundleManager::AssetBundleManager(ContentPackManager& packManager, AssetLoa
 void AssetBundleManager::AddAssetBundleInfoFromPack(const PackPointer& pack) {
     for (const auto& [name, info] : pack->AssetBundles()) {
         if (const AssetBundleInfo* known = FindInfo(name)) {
-            LogUtils::ErrorLog(fmt::format("Can't add AssetBundleInfo for {} ({}) in pack {} because {} has already been supplied "
-                                           "by {}", name, info.UnobfuscatedName, pack->Name(), name, known->Pack->Name()));
+            LogUtils::ErrorLog(
+                fmt::format("Can't add AssetBundleInfo for {} ({}) in pack {} because {} has already been supplied "
+                            "by {}",
+                            name, info.UnobfuscatedName, pack->Name(), name, known->Pack->Name()));
             continue;
         }
         AssetBundleInfo& added = m_assetBundleInfo[name];
@@ -35,9 +37,10 @@ void AssetBundleManager::RemoveAssetBundleInfoForPack(const PackPointer& pack) {
             m_assetBundleInfo.erase(name);
             continue;
         }
-        LogUtils::ErrorLog(fmt::format("Can't remove AssetBundleInfo for {} ({}) in pack {} because it {}", name,
-                                       info.UnobfuscatedName, pack->Name(),
-                                       known ? "was supplied by another pack " + known->Pack->Name() : "isn't tracked by the manager"));
+        LogUtils::ErrorLog(fmt::format(
+            "Can't remove AssetBundleInfo for {} ({}) in pack {} because it {}", name, info.UnobfuscatedName,
+            pack->Name(),
+            known ? "was supplied by another pack " + known->Pack->Name() : "isn't tracked by the manager"));
     }
 }
 
@@ -46,13 +49,16 @@ bool AssetBundleManager::IsVirtualResourceProcessableBySystem(const VirtualResou
     if (!resource) {
         problem = "Can't process null VirtualResourceInfo";
     } else if (resource->Type != VirtualResourceType::AssetBundleResource) {
-        problem = fmt::format("Can't process asset from VirtualResourceInfo {} because its type {} isn't AssetBundleResource",
-                              resource->Name, engine::EnumName(resource->Type));
+        problem =
+            fmt::format("Can't process asset from VirtualResourceInfo {} because its type {} isn't AssetBundleResource",
+                        resource->Name, engine::EnumName(resource->Type));
     } else if (!resource->AssetBundle) {
-        problem = fmt::format("Can't process asset from VirtualResourceInfo {} because its AssetBundle field is null", resource->Name);
-    } else if (resource->AssetBundle->Name.empty()) {
-        problem = fmt::format("Can't process asset from VirtualResourceInfo {} because its AssetBundle.Name is null or empty",
+        problem = fmt::format("Can't process asset from VirtualResourceInfo {} because its AssetBundle field is null",
                               resource->Name);
+    } else if (resource->AssetBundle->Name.empty()) {
+        problem =
+            fmt::format("Can't process asset from VirtualResourceInfo {} because its AssetBundle.Name is null or empty",
+                        resource->Name);
     }
     if (!problem.empty() && logError) LogUtils::ErrorLog(problem);
     return problem.empty();
@@ -68,19 +74,22 @@ std::optional<engine::Path> AssetBundleManager::FileOf(const std::string& name, 
     auto file = info.Pack->GetFullPathForPackRelativePath(PackUtils::GetAssetBundleFileRelativePathInPack(name));
     std::error_code error;
     if (file && !std::filesystem::is_regular_file(*file, error)) {
-        LogUtils::ErrorLog(fmt::format("Can't {} AssetBundle {} because the file {} doesn't exist", doing, name, file->string()));
+        LogUtils::ErrorLog(
+            fmt::format("Can't {} AssetBundle {} because the file {} doesn't exist", doing, name, file->string()));
         return std::nullopt;
     }
     // Bundles that need each other would wait for each other for ever.
     std::set<std::string> visited;
     if (file && DependsOn(name, name, visited)) {
-        LogUtils::ErrorLog(fmt::format("Can't {} AssetBundle {} because its dependencies lead back to it", doing, name));
+        LogUtils::ErrorLog(
+            fmt::format("Can't {} AssetBundle {} because its dependencies lead back to it", doing, name));
         return std::nullopt;
     }
     return file;
 }
 
-bool AssetBundleManager::DependsOn(const std::string& name, const std::string& wanted, std::set<std::string>& visited) const {
+bool AssetBundleManager::DependsOn(const std::string& name, const std::string& wanted,
+                                   std::set<std::string>& visited) const {
     const AssetBundleInfo* info = FindInfo(name);
     if (!info || !visited.insert(name).second) return false;
     for (const auto& dependency : info->Dependencies) {
@@ -109,7 +118,8 @@ LoadedAssetBundlePointer AssetBundleManager::GetOrLoadAssetBundle(const std::str
         }
     }
     if (auto bundle = AssetBundle::LoadFromFile(*file)) return Enter(name, info, std::move(bundle));
-    LogUtils::ErrorLog(fmt::format("Failed to load AssetBundle {} ({}) from file {}", name, info.UnobfuscatedName, file->string()));
+    LogUtils::ErrorLog(
+        fmt::format("Failed to load AssetBundle {} ({}) from file {}", name, info.UnobfuscatedName, file->string()));
     ReleaseDependencies(name, info, false);
     return nullptr;
 }
@@ -117,7 +127,8 @@ LoadedAssetBundlePointer AssetBundleManager::GetOrLoadAssetBundle(const std::str
 engine::Task<LoadedAssetBundlePointer> AssetBundleManager::LoadAssetBundleAsync(std::string name, int priority) {
     const AssetBundleInfo* known = FindInfo(name);
     if (!known) {
-        LogUtils::ErrorLog(fmt::format("Can't async load AssetBundle {} because the manager has no AssetBundleInfo", name));
+        LogUtils::ErrorLog(
+            fmt::format("Can't async load AssetBundle {} because the manager has no AssetBundleInfo", name));
         co_return nullptr;
     }
     const AssetBundleInfo info = *known;
@@ -142,7 +153,8 @@ engine::Task<LoadedAssetBundlePointer> AssetBundleManager::LoadAssetBundleAsync(
 
     // Whoever asks for the same bundle meanwhile waits for the same request.
     auto& request = m_asyncLoadingAssetBundles[name];
-    if (!request.IsValid()) request = LoadingQueue::Run(priority, [path = *file] { return AssetBundle::LoadFromFile(path); });
+    if (!request.IsValid())
+        request = LoadingQueue::Run(priority, [path = *file] { return AssetBundle::LoadFromFile(path); });
     const auto ownRequest = request;
     std::shared_ptr<AssetBundle> bundle = co_await ownRequest;
     m_asyncLoadingAssetBundles.erase(name);
@@ -175,15 +187,19 @@ Asset AssetBundleManager::LoadAsset(const VirtualResourceInfo& resource, std::ty
     }
     Asset asset = loaded->Bundle->FindMade(resource.FileSystemPath, type);
     if (!asset) {
-        if (auto file = loaded->Bundle->Read(resource.FileSystemPath)) asset = AssetLoaders::Load(*loader, std::move(*file));
+        if (auto file = loaded->Bundle->Read(resource.FileSystemPath))
+            asset = AssetLoaders::Load(*loader, std::move(*file));
         if (asset) loaded->Bundle->RememberMade(resource.FileSystemPath, type, asset);
-        else LogUtils::ErrorLog(fmt::format("Failed to load asset {} from AssetBundle {}", resource.FileSystemPath, loaded->LogName()));
+        else
+            LogUtils::ErrorLog(
+                fmt::format("Failed to load asset {} from AssetBundle {}", resource.FileSystemPath, loaded->LogName()));
     }
     AfterAssetLoad(loaded, asset);
     return asset;
 }
 
-engine::Task<Asset> AssetBundleManager::LoadAssetAsync(const VirtualResourceInfo& resource, std::type_index type, int priority) {
+engine::Task<Asset> AssetBundleManager::LoadAssetAsync(const VirtualResourceInfo& resource, std::type_index type,
+                                                       int priority) {
     if (IsVirtualResourceProcessableBySystem(&resource, true)) {
         return LoadAssetAsync(resource.AssetBundle->Name, resource.FileSystemPath, type, priority);
     }
@@ -192,8 +208,8 @@ engine::Task<Asset> AssetBundleManager::LoadAssetAsync(const VirtualResourceInfo
     return nothing.GetTask();
 }
 
-engine::Task<Asset> AssetBundleManager::LoadAssetAsync(std::string bundleName, std::string assetName, std::type_index type,
-                                                       int priority) {
+engine::Task<Asset> AssetBundleManager::LoadAssetAsync(std::string bundleName, std::string assetName,
+                                                       std::type_index type, int priority) {
     const auto* loader = m_loaders.Find(type);
     if (!loader) co_return nullptr;
     LoadedAssetBundlePointer loaded = TryGetLoadedAssetBundle(bundleName);
@@ -212,22 +228,23 @@ engine::Task<Asset> AssetBundleManager::LoadAssetAsync(std::string bundleName, s
         ++loaded->m_loadsInFlight;
         AssetLoaders::Finish finish;
         try {
-            const auto reading = LoadingQueue::Run(priority, [bundle = loaded->Bundle, assetName, loader]() -> AssetLoaders::Finish {
-                auto file = bundle->Read(assetName);
-                if (!file) return {};
-                if (loader->isForWorkers) return loader->begin(std::move(*file));
-                return [loader, kept = std::move(*file)] { return loader->begin(kept)(); };
-            });
+            const auto reading =
+                LoadingQueue::Run(priority, [bundle = loaded->Bundle, assetName, loader]() -> AssetLoaders::Finish {
+                    auto file = bundle->Read(assetName);
+                    if (!file) return {};
+                    if (loader->isForWorkers) return loader->begin(std::move(*file));
+                    return [loader, kept = std::move(*file)] { return loader->begin(kept)(); };
+                });
             finish = co_await reading;
             // Somebody else may have made it by now.
             asset = loaded->Bundle->FindMade(assetName, type);
             if (!asset && finish) asset = finish();
-        } catch (const std::exception& exception) {
-            LogUtils::ExceptionLog(exception, assetName);
-        }
+        } catch (const std::exception& exception) { LogUtils::ExceptionLog(exception, assetName); }
         --loaded->m_loadsInFlight;
         if (asset) loaded->Bundle->RememberMade(assetName, type, asset);
-        else LogUtils::ErrorLog(fmt::format("Failed to load asset {} from AssetBundle {}", assetName, loaded->LogName()));
+        else
+            LogUtils::ErrorLog(
+                fmt::format("Failed to load asset {} from AssetBundle {}", assetName, loaded->LogName()));
     }
     AfterAssetLoad(loaded, asset);
     co_return asset;
@@ -271,8 +288,8 @@ void AssetBundleManager::ReleaseDependencies(const std::string& name, const Asse
         if (const auto loaded = TryGetLoadedAssetBundle(dependency)) {
             if (loaded->m_dependants.erase(name) > 0) CheckForZeroReferenceCount(loaded);
         } else if (logMissing) {
-            LogUtils::ErrorLog(fmt::format("Failed to decrement dependency for {} on {} because the dependency isn't loaded", name,
-                                           dependency));
+            LogUtils::ErrorLog(fmt::format(
+                "Failed to decrement dependency for {} on {} because the dependency isn't loaded", name, dependency));
         }
     }
 }

@@ -33,11 +33,11 @@ public:
 private:
     friend class AssetBundleManager;
 
-    std::set<std::string> m_dependants;        // loaded bundles that need this one
-    std::map<Asset, int> m_countedAssets;      // how often each asset is out
-    bool m_signalScope = false;                // stays until the next release signal
+    std::set<std::string> m_dependants;    // loaded bundles that need this one
+    std::map<Asset, int> m_countedAssets;  // how often each asset is out
+    bool m_signalScope = false;            // stays until the next release signal
     int m_loadsInFlight = 0;
-    bool m_isCheckDue = false;                 // wanted to close while an asset was still being loaded
+    bool m_isCheckDue = false;  // wanted to close while an asset was still being loaded
 };
 using LoadedAssetBundlePointer = std::shared_ptr<LoadedAssetBundle>;
 
@@ -69,14 +69,17 @@ private:
     void CountAsset(const Asset& asset, const LoadedAssetBundlePointer& loaded);
 
     const AssetBundleInfo* FindInfo(const std::string& name) const { return m_assetBundleInfo.Find(name); }
-    std::optional<engine::Path> FileOf(const std::string& name, const AssetBundleInfo& info, std::string_view doing) const;
+    std::optional<engine::Path> FileOf(const std::string& name, const AssetBundleInfo& info,
+                                       std::string_view doing) const;
     bool DependsOn(const std::string& name, const std::string& wanted, std::set<std::string>& visited) const;
-    LoadedAssetBundlePointer Enter(const std::string& name, const AssetBundleInfo& info, std::shared_ptr<AssetBundle> bundle);
+    LoadedAssetBundlePointer Enter(const std::string& name, const AssetBundleInfo& info,
+                                   std::shared_ptr<AssetBundle> bundle);
     void ReleaseDependencies(const std::string& name, const AssetBundleInfo& info, bool logMissing);
     void CheckForZeroReferenceCount(const LoadedAssetBundlePointer& loaded);
     void Unload(const LoadedAssetBundlePointer& loaded);
     void AfterAssetLoad(const LoadedAssetBundlePointer& loaded, const Asset& asset);
-    engine::Task<Asset> LoadAssetAsync(std::string bundleName, std::string assetName, std::type_index type, int priority);
+    engine::Task<Asset> LoadAssetAsync(std::string bundleName, std::string assetName, std::type_index type,
+                                       int priority);
 
     ContentPackManager& m_packManager;
     AssetLoaders& m_loaders;

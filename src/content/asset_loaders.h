@@ -16,7 +16,9 @@ namespace Velmora::Content {
 // Anything that was made from a content file: a texture, a sprite, a template, a text.
 using Asset = std::shared_ptr<void>;
 template <class T>
-Asset ToAsset(const std::shared_ptr<T>& object) { return std::const_pointer_cast<std::remove_const_t<T>>(object); }
+Asset ToAsset(const std::shared_ptr<T>& object) {
+    return std::const_pointer_cast<std::remove_const_t<T>>(object);
+}
 
 // A file of the game's content, on its way to become an asset.
 struct AssetFile {
@@ -51,7 +53,8 @@ public:
     };
 
     AssetLoaders() {
-        Register<TextAsset>([](AssetFile file) { return std::make_shared<TextAsset>(TextAsset{std::move(file.bytes)}); });
+        Register<TextAsset>(
+            [](AssetFile file) { return std::make_shared<TextAsset>(TextAsset{std::move(file.bytes)}); });
     }
 
     template <class T, class Function>

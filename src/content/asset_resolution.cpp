@@ -10,7 +10,8 @@ namespace {
 class LocalisationKeyResolver : public AssetResolver<std::string> {
 public:
     std::optional<std::string> TryResolve(const engine::JsonValue& data) override {
-        const engine::JsonValue json = data.is_string() ? engine::ParseJson(data.get<std::string>(), "localisation key") : data;
+        const engine::JsonValue json =
+            data.is_string() ? engine::ParseJson(data.get<std::string>(), "localisation key") : data;
         if (!json.is_object() || !json.contains("en") || !json["en"].is_string()) return std::nullopt;
         return json["en"].get<std::string>();
     }
@@ -27,12 +28,15 @@ public:
 }  // namespace
 
 ResolvedAssetProvider::ResolvedAssetProvider() {
-    m_assetResolutionService.RegisterAssetResolver(ResourceType::LocalisationKey, std::make_unique<LocalisationKeyResolver>());
-    m_assetResolutionService.RegisterAssetResolver(ResourceType::SceneItemsContainer, std::make_unique<SceneItemsContainerResolver>());
+    m_assetResolutionService.RegisterAssetResolver(ResourceType::LocalisationKey,
+                                                   std::make_unique<LocalisationKeyResolver>());
+    m_assetResolutionService.RegisterAssetResolver(ResourceType::SceneItemsContainer,
+                                                   std::make_unique<SceneItemsContainerResolver>());
 }
 
 void ResolvedAssetProvider::AddProperty(const std::string& resourceId, Property property) {
-    if (!m_properties.emplace(resourceId, std::move(property)).second) throw std::logic_error("there are two resources " + resourceId);
+    if (!m_properties.emplace(resourceId, std::move(property)).second)
+        throw std::logic_error("there are two resources " + resourceId);
 }
 
 void ResolvedAssetProvider::AddProperties(std::string_view text, const std::string& source) {
@@ -40,7 +44,8 @@ void ResolvedAssetProvider::AddProperties(std::string_view text, const std::stri
     Owners owners;
     engine::JsonReader(source).Read(owners, engine::ParseJson(text, source)).LogProblems();
     for (auto& [ownerId, properties] : owners) {
-        for (auto& [propertyId, property] : properties) AddProperty(ResourceKey{ownerId, propertyId, '.'}.Value(), std::move(property));
+        for (auto& [propertyId, property] : properties)
+            AddProperty(ResourceKey{ownerId, propertyId, '.'}.Value(), std::move(property));
     }
 }
 

@@ -33,7 +33,8 @@ class AssetResolutionService {
 public:
     // One for each kind; a second one is a mistake.
     void RegisterAssetResolver(Type type, std::unique_ptr<IAssetResolver> resolver) {
-        if (!m_assetResolvers.emplace(type, std::move(resolver)).second) throw std::logic_error("the resource type has a resolver already");
+        if (!m_assetResolvers.emplace(type, std::move(resolver)).second)
+            throw std::logic_error("the resource type has a resolver already");
     }
     // None for a kind that nobody resolves. Throws std::bad_cast when the kind gives something else than a Value.
     template <class Value>
@@ -69,7 +70,8 @@ public:
         return property ? m_assetResolutionService.TryGetResolvedAsset<Value>(*property) : std::nullopt;
     }
     template <class Value>
-    std::optional<Value> TryGetResolvedAsset(const std::string& ownerId, const std::string& propertyId, char keySeparator = '.') const {
+    std::optional<Value> TryGetResolvedAsset(const std::string& ownerId, const std::string& propertyId,
+                                             char keySeparator = '.') const {
         return TryGetResolvedAsset<Value>(ResourceKey{ownerId, propertyId, keySeparator}.Value());
     }
     // Callers may pass a resource id or the key of a text itself.

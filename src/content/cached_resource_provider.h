@@ -60,8 +60,8 @@ private:
 // Loads records from the game's content into the cache, under their paths.
 struct CacheUtils {
     template <class T>
-    static CachedResourceProvider::Loaded<T> LoadJSONFromCAS(CachedResourceProvider& cache, ContentAbstractionSystem& cas,
-                                                             const std::string& path) {
+    static CachedResourceProvider::Loaded<T> LoadJSONFromCAS(CachedResourceProvider& cache,
+                                                             ContentAbstractionSystem& cas, const std::string& path) {
         return cache.Load<T>(path, [&]() -> std::shared_ptr<T> {
             const auto text = cas.LoadAllText(path);
             if (!text) return nullptr;
@@ -75,7 +75,8 @@ struct CacheUtils {
     }
     // Without a new user, and with an empty token, when it is cached.
     template <class T>
-    static CachedResourceProvider::Loaded<T> GetOrLoadJSONFromCAS(CachedResourceProvider& cache, ContentAbstractionSystem& cas,
+    static CachedResourceProvider::Loaded<T> GetOrLoadJSONFromCAS(CachedResourceProvider& cache,
+                                                                  ContentAbstractionSystem& cas,
                                                                   const std::string& path) {
         if (cache.IsCached(path)) return {cache.TryGetObject<T>(path), {}};
         return LoadJSONFromCAS<T>(cache, cas, path);

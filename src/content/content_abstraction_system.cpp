@@ -9,33 +9,38 @@ namespace Velmora::Content {
 
 namespace {
 
-void AddNames(const VirtualFolderInfo& folder, const std::string& prefix, const ContentAbstractionSystem::ListRules& rules,
-              std::vector<std::string>& names) {
+void AddNames(const VirtualFolderInfo& folder, const std::string& prefix,
+              const ContentAbstractionSystem::ListRules& rules, std::vector<std::string>& names) {
     for (const auto& [name, resource] : folder.VirtualResources) {
-        const bool isWanted = (rules.includeAssets && resource->CanLoadAsAsset()) || (rules.includeData && resource->CanLoadAsData());
+        const bool isWanted =
+            (rules.includeAssets && resource->CanLoadAsAsset()) || (rules.includeData && resource->CanLoadAsData());
         if (isWanted) names.push_back(prefix + name);
     }
     if (!rules.recursive) return;
-    for (const auto& [name, subFolder] : folder.VirtualSubFolders) AddNames(*subFolder, prefix + name + "/", rules, names);
+    for (const auto& [name, subFolder] : folder.VirtualSubFolders)
+        AddNames(*subFolder, prefix + name + "/", rules, names);
 }
 
 bool CheckIsAsset(std::string_view path, const VirtualResourceInfo& resource) {
     if (resource.CanLoadAsAsset()) return true;
-    LogUtils::ErrorLog(fmt::format("resource {} is of type {} and not an engine asset", path, engine::EnumName(resource.Type)));
+    LogUtils::ErrorLog(
+        fmt::format("resource {} is of type {} and not an engine asset", path, engine::EnumName(resource.Type)));
     return false;
 }
 
 bool CheckIsData(std::string_view path, const VirtualResourceInfo& resource) {
     if (resource.CanLoadAsData()) return true;
-    LogUtils::ErrorLog(fmt::format("resource {} is not Conventional Data and cannot be simulated as Conventional Data (type: {}  "
-                                   "extension: {})", path, engine::EnumName(resource.Type), resource.Extension()));
+    LogUtils::ErrorLog(
+        fmt::format("resource {} is not Conventional Data and cannot be simulated as Conventional Data (type: {}  "
+                    "extension: {})",
+                    path, engine::EnumName(resource.Type), resource.Extension()));
     return false;
 }
 
 }  // namespace
 
-ContentAbstractionSystem::ContentAbstractionSystem(ContentPackManager& packManager, AssetBundleManager& assetBundleManager,
-                                                   AssetLoaders& loaders)
+ContentAbstractionSystem::ContentAbstractionSystem(ContentPackManager& packManager,
+                                                   AssetBundleManager& assetBundleManager, AssetLoaders& loaders)
     : m_packManager(packManager), m_assetBundleManager(assetBundleManager), m_loaders(loaders) {
     ResetVirtualMap();
     m_packManager.OnPackAdded.Add(this, &ContentAbstractionSystem::OnPackAdded);
@@ -72,8 +77,8 @@ std::string ContentAbstractionSystem::GetVirtualMapStructureString(bool showReso
     return GetVirtualMapFolderString({}, showResources, true, true);
 }
 
-std::string ContentAbstractionSystem::GetVirtualMapFolderString(std::string_view path, bool showResources, bool showSubFolders,
-                                                                bool recurse) const {
+std::string ContentAbstractionSystem::GetVirtualMapFolderString(std::string_view path, bool showResources,
+                                                                bool showSubFolders, bool recurse) const {
     const VirtualFolderInfo* folder = BaseUtils::GetFolder(*m_virtualMap, path);
     return folder ? folder->GetStructureString({}, showResources, showSubFolders, recurse) : std::string{};
 }
@@ -81,7 +86,8 @@ std::string ContentAbstractionSystem::GetVirtualMapFolderString(std::string_view
 Asset ContentAbstractionSystem::LoadAsset(std::string_view path, std::type_index type) {
     const auto* resource = GetVirtualResourceInfo(path);
     if (!resource || !CheckIsAsset(path, *resource)) return nullptr;
-    if (resource->Type == VirtualResourceType::AssetBundleResource) return m_assetBundleManager.LoadAsset(*resource, type);
+    if (resource->Type == VirtualResourceType::AssetBundleResource)
+        return m_assetBundleManager.LoadAsset(*resource, type);
 
     const auto* loader = m_loaders.Find(type);
     auto file = loader ? AssetLoaders::ReadBuiltInFile(resource->FileSystemPath, *loader) : std::nullopt;
@@ -152,7 +158,8 @@ engine::Task<std::optional<std::string>> ContentAbstractionSystem::LoadAllTextAs
     const auto loading = LoadAssetAsync<TextAsset>(path);
     const auto asset = co_await loading;
     if (!asset) {
-        LogUtils::ErrorLog(fmt::format("{} failed to asynchronously load as a text asset to be simulated as Conventional Data", path));
+        LogUtils::ErrorLog(
+            fmt::format("{} failed to asynchronously load as a text asset to be simulated as Conventional Data", path));
         co_return std::nullopt;
     }
     auto text = DecodeText(asset->bytes);

@@ -19,7 +19,8 @@ namespace Velmora::Content {
 // What can't be had is answered with nothing; a path that no pack has is no error. Main thread only.
 class ContentAbstractionSystem {
 public:
-    ContentAbstractionSystem(ContentPackManager& packManager, AssetBundleManager& assetBundleManager, AssetLoaders& loaders);
+    ContentAbstractionSystem(ContentPackManager& packManager, AssetBundleManager& assetBundleManager,
+                             AssetLoaders& loaders);
 
     const VirtualResourceInfo* GetVirtualResourceInfo(std::string_view path) const;
     bool CanLoadResourceAsAsset(std::string_view path) const;
@@ -46,7 +47,9 @@ public:
     }
     // Tells that one load of this asset is not needed any more. True when its bundle counts its assets.
     template <class T>
-    bool ReleaseAsset(const std::shared_ptr<T>& asset) { return m_assetBundleManager.ReleaseAsset(ToAsset(asset)); }
+    bool ReleaseAsset(const std::shared_ptr<T>& asset) {
+        return m_assetBundleManager.ReleaseAsset(ToAsset(asset));
+    }
     // Comes when the old scene is hidden and the next one is not loaded yet.
     void InvokeReleaseSignal() { m_assetBundleManager.InvokeReleaseSignal(); }
 
@@ -59,7 +62,8 @@ public:
     void AddToVirtualMap(const VirtualFolderInfo& appendMap);
     void ResetVirtualMap() { m_virtualMap = std::make_unique<VirtualFolderInfo>(); }
     std::string GetVirtualMapStructureString(bool showResources) const;
-    std::string GetVirtualMapFolderString(std::string_view path, bool showResources, bool showSubFolders, bool recurse) const;
+    std::string GetVirtualMapFolderString(std::string_view path, bool showResources, bool showSubFolders,
+                                          bool recurse) const;
 
 private:
     void OnPackAdded(const PackPointer& pack);

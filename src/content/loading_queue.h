@@ -18,9 +18,7 @@ public:
         Add(priority, [source, function = std::make_shared<Function>(std::move(function))] {
             try {
                 source.Complete((*function)());
-            } catch (...) {
-                source.Fail(std::current_exception());
-            }
+            } catch (...) { source.Fail(std::current_exception()); }
         });
         return source.GetTask();
     }

@@ -21,7 +21,8 @@ public:
 
     // The engine's own sweep, which may take a while.
     using UnloadUnusedAssets = std::function<engine::Task<>()>;
-    explicit ResourceCleanupService(UnloadUnusedAssets unloadUnusedAssets) : m_unloadUnusedAssets(std::move(unloadUnusedAssets)) {}
+    explicit ResourceCleanupService(UnloadUnusedAssets unloadUnusedAssets)
+        : m_unloadUnusedAssets(std::move(unloadUnusedAssets)) {}
 
     void PerformCleanupNow();
     // A few frames from now, for reasons that may; false for others.

@@ -52,8 +52,12 @@ std::string VirtualResourceInfo::GetStructureString() const {
     return fmt::format("{} ({})", Name, VirtualUtils::GetSymbolForVirtualResourceType(Type));
 }
 
-VirtualFolderInfo* VirtualFolderInfo::GetSubFolder(std::string_view name) const { return FindIn(VirtualSubFolders, name); }
-VirtualResourceInfo* VirtualFolderInfo::GetResource(std::string_view name) const { return FindIn(VirtualResources, name); }
+VirtualFolderInfo* VirtualFolderInfo::GetSubFolder(std::string_view name) const {
+    return FindIn(VirtualSubFolders, name);
+}
+VirtualResourceInfo* VirtualFolderInfo::GetResource(std::string_view name) const {
+    return FindIn(VirtualResources, name);
+}
 
 VirtualFolderInfo& VirtualFolderInfo::AddSubFolder(const std::string& name) {
     auto& folder = VirtualSubFolders[name];
@@ -91,8 +95,8 @@ bool VirtualFolderInfo::MergeResource(const VirtualResourceInfo& incoming, Virtu
         return true;
     }
     if (mode == VirtualConflictMode::FailOnExisting) {
-        LogUtils::ErrorLog(fmt::format("Failed to merge {} into {} because of existing resource {}", incoming.Name, Name,
-                                       incoming.Name));
+        LogUtils::ErrorLog(fmt::format("Failed to merge {} into {} because of existing resource {}", incoming.Name,
+                                       Name, incoming.Name));
         return false;
     }
 
@@ -106,8 +110,9 @@ bool VirtualFolderInfo::MergeResource(const VirtualResourceInfo& incoming, Virtu
         };
         for (place = &visible->Hides; *place && passes(**place); place = &(*place)->Hides) above = place->get();
         if (above->Priority == incoming.Priority && mode == VirtualConflictMode::FailOnEqualPriority) {
-            LogUtils::ErrorLog(fmt::format("Failed to merge {} into {} because of existing resource {} with equal priority {}",
-                                           incoming.Name, Name, visible->Name, incoming.Priority));
+            LogUtils::ErrorLog(
+                fmt::format("Failed to merge {} into {} because of existing resource {} with equal priority {}",
+                            incoming.Name, Name, visible->Name, incoming.Priority));
             return false;
         }
     }
@@ -143,8 +148,8 @@ bool VirtualFolderInfo::Remove(const VirtualFolderInfo* mergeIn, bool test) {
         }
         isRemoved = false;
         if (test) continue;
-        LogUtils::ErrorLog(fmt::format("Failed to remove contents of folder {} because no such sub-folder exists in folder {}",
-                                       name, Name));
+        LogUtils::ErrorLog(fmt::format(
+            "Failed to remove contents of folder {} because no such sub-folder exists in folder {}", name, Name));
     }
     return isRemoved;
 }
@@ -166,14 +171,19 @@ bool VirtualFolderInfo::RemoveResource(const VirtualResourceInfo& removed, bool 
         return true;
     }
     if (examined == 1) {
-        return fail(fmt::format("the existing resource in folder {} originated from pack {} whereas the resource to be removed "
-                                "originated from pack {}", Name, visiblePack, removed.Pack));
+        return fail(
+            fmt::format("the existing resource in folder {} originated from pack {} whereas the resource to be removed "
+                        "originated from pack {}",
+                        Name, visiblePack, removed.Pack));
     }
-    return fail(fmt::format("neither visible resource in folder nor {} hidden resources with the same name matched the pack "
-                            "of the resource to be removed ({}).", examined - 1, removed.Pack));
+    return fail(
+        fmt::format("neither visible resource in folder nor {} hidden resources with the same name matched the pack "
+                    "of the resource to be removed ({}).",
+                    examined - 1, removed.Pack));
 }
 
-std::string VirtualFolderInfo::GetStructureString(const std::string& tab, bool resources, bool folders, bool recurse) const {
+std::string VirtualFolderInfo::GetStructureString(const std::string& tab, bool resources, bool folders,
+                                                  bool recurse) const {
     std::string text = fmt::format("{}[{}]\n", tab, Name);
     if (resources) {
         for (const auto& [name, resource] : VirtualResources) {

@@ -131,7 +131,8 @@ std::string BaseUtils::GetPathString(const VirtualPathInfo& path) {
     std::string text;
     for (const VirtualFolderInfo* folder : path.VirtualFolders) {
         text += folder->Name;
-        if (path.VirtualResource || folder != path.VirtualFolders.back()) text += ContentUtils::k_virtualFolderSeparator;
+        if (path.VirtualResource || folder != path.VirtualFolders.back())
+            text += ContentUtils::k_virtualFolderSeparator;
     }
     return path.VirtualResource ? text + path.VirtualResource->Name : text;
 }
@@ -142,8 +143,8 @@ bool BaseUtils::IsRecursiveFolderWriteTimeAfter(const engine::Path& rootPath, co
     for (std::filesystem::recursive_directory_iterator entry(rootPath, error), end; !error && entry != end;
          entry.increment(error)) {
         const bool isDirectory = entry->is_directory(error);
-        const bool counts = isDirectory || (entry.depth() > 0 &&
-                                            ContentUtils::MatchesPattern(entry->path().filename().string(), searchPattern));
+        const bool counts = isDirectory || (entry.depth() > 0 && ContentUtils::MatchesPattern(
+                                                                     entry->path().filename().string(), searchPattern));
         if (counts && WriteTime(*entry) > time) return true;
     }
     return false;

@@ -14,10 +14,9 @@ int LevelMenu::CurrentLevel() const {
 void LevelMenu::Play(int level) {
     try {
         m_levelConfiguration.SetLevelIndex(level);
-    } catch (...) {
-        return engine::Log::CurrentException(fmt::format("Level {} can't be played", level));
-    }
-    m_transitionService.StartTransition({.targetScene = m_sceneSettings.matchGameScene, .type = TransitionType::Animated});
+    } catch (...) { return engine::Log::CurrentException(fmt::format("Level {} can't be played", level)); }
+    m_transitionService.StartTransition(
+        {.targetScene = m_sceneSettings.matchGameScene, .type = TransitionType::Animated});
 }
 
 }  // namespace Velmora::MatchThree

@@ -25,8 +25,8 @@ namespace MatchThree {
 class LevelMenu final : public ILevelMenu {
 public:
     LevelMenu(LevelLibrary& levelLibrary, LevelConfigurationDataProvider& levelConfiguration,
-              GameDataModelProvider& gameDataModelProvider, TransitionService& transitionService, const SceneSettings& sceneSettings,
-              PlayerLivesController& lives)
+              GameDataModelProvider& gameDataModelProvider, TransitionService& transitionService,
+              const SceneSettings& sceneSettings, PlayerLivesController& lives)
         : m_levelLibrary(levelLibrary),
           m_levelConfiguration(levelConfiguration),
           m_gameDataModelProvider(gameDataModelProvider),

@@ -28,10 +28,12 @@ void BindBoard(Container& container) {
 
 void BindIdleHints(Container& container) {
     container.Single<Grid::BoardIdleAnimationService>([](Container&) {
-        return std::make_unique<Grid::BoardIdleAnimationService>(*Resources::Record<Grid::BoardIdleSettings>("Settings/BoardIdle"));
+        return std::make_unique<Grid::BoardIdleAnimationService>(
+            *Resources::Record<Grid::BoardIdleSettings>("Settings/BoardIdle"));
     });
     container.Single<Grid::IdleHintController>([](Container& scene) {
-        return std::make_unique<Grid::IdleHintController>(scene.Get<Grid::BoardIdleAnimationService>(), [] { return false; });
+        return std::make_unique<Grid::IdleHintController>(scene.Get<Grid::BoardIdleAnimationService>(),
+                                                          [] { return false; });
     });
 }
 
@@ -51,10 +53,12 @@ void BindMatchGame(Container& container) {
     container.Single<MatchDifficultyProvider>();
     BindBoard(container);
     BindIdleHints(container);
-    container.Single<HeroModeSettings>(
-        [](Container&) { return std::make_unique<HeroModeSettings>(*Resources::Record<HeroModeSettings>("Settings/HeroMode")); });
-    container.Single<RewardsLoader>(
-        [](Container&) { return std::make_unique<RewardsLoader>(*Resources::Record<RewardsLoader>(RewardsLoader::k_rewardsFilePath)); });
+    container.Single<HeroModeSettings>([](Container&) {
+        return std::make_unique<HeroModeSettings>(*Resources::Record<HeroModeSettings>("Settings/HeroMode"));
+    });
+    container.Single<RewardsLoader>([](Container&) {
+        return std::make_unique<RewardsLoader>(*Resources::Record<RewardsLoader>(RewardsLoader::k_rewardsFilePath));
+    });
     container.Single<MatchGameController>();
     container.Single<MatchThreeProgressListener>().AtStart();
     container.Single<MatchResults>().AtStart();

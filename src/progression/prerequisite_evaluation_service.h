@@ -54,7 +54,8 @@ private:
 // The standard context.
 class KZRPrerequisiteEvaluationService : public PrerequisiteEvaluationService {
 public:
-    explicit KZRPrerequisiteEvaluationService(engine::Container& container) : PrerequisiteEvaluationService(container) {}
+    explicit KZRPrerequisiteEvaluationService(engine::Container& container)
+        : PrerequisiteEvaluationService(container) {}
 };
 
 }  // namespace Velmora

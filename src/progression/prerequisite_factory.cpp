@@ -30,7 +30,8 @@ PrerequisitePointer KZRPrerequisiteFactory::CreatePrerequisiteFromRawData(const 
     return prerequisite;
 }
 
-PrerequisiteList KZRPrerequisiteFactory::CreatePrerequisitesFromRawData(const std::vector<RawPrerequisite>& raws) const {
+PrerequisiteList KZRPrerequisiteFactory::CreatePrerequisitesFromRawData(
+    const std::vector<RawPrerequisite>& raws) const {
     PrerequisiteList prerequisites;
     for (const auto& raw : raws) prerequisites.push_back(CreatePrerequisiteFromRawData(raw));
     return prerequisites;

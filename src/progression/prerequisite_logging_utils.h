@@ -19,12 +19,16 @@ public:
                          [](int value) { return fmt::to_string(value); });
     }
     static std::string GetRangeString(DateTime min, DateTime max) {
-        return RangeText(min, max, DateTime::k_min, DateTime::k_max, [](const DateTime& value) { return value.ToText(); });
+        return RangeText(min, max, DateTime::k_min, DateTime::k_max,
+                         [](const DateTime& value) { return value.ToText(); });
     }
     static std::string GetRangeString(TimeSpan min, TimeSpan max) {
-        return RangeText(min, max, TimeSpan::min(), TimeSpan::max(), [](TimeSpan value) { return FormatTimeSpan(value); });
+        return RangeText(min, max, TimeSpan::min(), TimeSpan::max(),
+                         [](TimeSpan value) { return FormatTimeSpan(value); });
     }
-    static std::string GetPassFailString(bool pass, bool richText) { return Polarized(pass ? "PASS" : "FAIL", pass, richText); }
+    static std::string GetPassFailString(bool pass, bool richText) {
+        return Polarized(pass ? "PASS" : "FAIL", pass, richText);
+    }
     static std::string GetEnabledDisabledString(bool enabled, bool richText) {
         return Polarized(enabled ? "ENABLED" : "DISABLED", enabled, richText);
     }
@@ -42,7 +46,8 @@ private:
     static std::string RangeText(const T& min, const T& max, const T& lowest, const T& highest, Format format) {
         if (min == lowest) return max == highest ? "unlimited" : fmt::format("{} or lower", format(max));
         if (max == highest) return fmt::format("{} or higher", format(min));
-        return min == max ? fmt::format("{} exactly", format(min)) : fmt::format("between {} and {}", format(min), format(max));
+        return min == max ? fmt::format("{} exactly", format(min))
+                          : fmt::format("between {} and {}", format(min), format(max));
     }
 };
 

@@ -19,7 +19,8 @@ PrerequisitePointer PrerequisiteGroup::TryGetPrerequisiteCopy(const IPrerequisit
 
 PrerequisiteProvider::PrerequisiteProvider() {
     auto constants = std::make_unique<PrerequisiteGroup>();
-    constants->Add<TutorialPrerequisiteAlways>(PrerequisiteType::Always).Add<NeverPrerequisite>(PrerequisiteType::Never);
+    constants->Add<TutorialPrerequisiteAlways>(PrerequisiteType::Always)
+        .Add<NeverPrerequisite>(PrerequisiteType::Never);
     AddProvider(std::move(constants));
 }
 

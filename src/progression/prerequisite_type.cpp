@@ -9,19 +9,64 @@ namespace Velmora {
 namespace {
 
 // More than the usual description of an enumeration has room for.
-constexpr std::array<std::string_view, 58> k_names{
-    "Always", "EnteredScene", "IsActionCompleted", "IsActionNotCompleted", "IsTutorialCompleted", "IsTutorialNotCompleted",
-    "IsTutorialPlaying", "IsTutorialNotPlaying", "IsTaskPlaying", "IsTaskComplete", "MatchGameLevel", "NoActiveTransitions",
-    "EligibleForSignInRewards", "CaseClaimed", "CaseStateIs", "SpecialOfferIsActive", "SpecialOfferIsPurchased",
-    "UnlockableIsAchievable", "UnlockableIsObtained", "UnlockableIsNotObtained", "BoostUsedInDays", "CoinsSpentInDays",
-    "MatchGameLevelIndex", "HiddenObjectMasteryLevel", "ChapterReached", "EpisodeReached", "TaskComplete", "PurchaseCount",
-    "ItemTypeInInventoryCount", "IndividualInstancePurchaseCount", "BetweenTwoDates", "TotalBoostInInventoryCount",
-    "TotalDaysPlayingCount", "Purchaser", "DaysSinceLastPurchase", "DateIsBefore", "WaitForEvent", "EventState",
-    "RealWorldCurrencySpentInDays", "RealWorldSpendTier", "LeagueOfMasteryActive", "OnceADayLimit", "Never",
-    "TokenAndShopEventContentDependencyFulfilled", "TokenAndShopEventActive", "SeasonPassEventActive",
-    "SeasonPassTierRewardCollected", "TokenAndShopEventPurchase", "AverageIAPSpend", "DaysSinceFirstLaunch", "TimSinceLastPlay",
-    "MatchLevelFails", "TimeSinceFirstPlayCurrentMatch", "MatchTokenColours", "TotalIAPSpend", "VaultState", "TriggerableState",
-    "GlobalFlagCheck"};
+constexpr std::array<std::string_view, 58> k_names{"Always",
+                                                   "EnteredScene",
+                                                   "IsActionCompleted",
+                                                   "IsActionNotCompleted",
+                                                   "IsTutorialCompleted",
+                                                   "IsTutorialNotCompleted",
+                                                   "IsTutorialPlaying",
+                                                   "IsTutorialNotPlaying",
+                                                   "IsTaskPlaying",
+                                                   "IsTaskComplete",
+                                                   "MatchGameLevel",
+                                                   "NoActiveTransitions",
+                                                   "EligibleForSignInRewards",
+                                                   "CaseClaimed",
+                                                   "CaseStateIs",
+                                                   "SpecialOfferIsActive",
+                                                   "SpecialOfferIsPurchased",
+                                                   "UnlockableIsAchievable",
+                                                   "UnlockableIsObtained",
+                                                   "UnlockableIsNotObtained",
+                                                   "BoostUsedInDays",
+                                                   "CoinsSpentInDays",
+                                                   "MatchGameLevelIndex",
+                                                   "HiddenObjectMasteryLevel",
+                                                   "ChapterReached",
+                                                   "EpisodeReached",
+                                                   "TaskComplete",
+                                                   "PurchaseCount",
+                                                   "ItemTypeInInventoryCount",
+                                                   "IndividualInstancePurchaseCount",
+                                                   "BetweenTwoDates",
+                                                   "TotalBoostInInventoryCount",
+                                                   "TotalDaysPlayingCount",
+                                                   "Purchaser",
+                                                   "DaysSinceLastPurchase",
+                                                   "DateIsBefore",
+                                                   "WaitForEvent",
+                                                   "EventState",
+                                                   "RealWorldCurrencySpentInDays",
+                                                   "RealWorldSpendTier",
+                                                   "LeagueOfMasteryActive",
+                                                   "OnceADayLimit",
+                                                   "Never",
+                                                   "TokenAndShopEventContentDependencyFulfilled",
+                                                   "TokenAndShopEventActive",
+                                                   "SeasonPassEventActive",
+                                                   "SeasonPassTierRewardCollected",
+                                                   "TokenAndShopEventPurchase",
+                                                   "AverageIAPSpend",
+                                                   "DaysSinceFirstLaunch",
+                                                   "TimSinceLastPlay",
+                                                   "MatchLevelFails",
+                                                   "TimeSinceFirstPlayCurrentMatch",
+                                                   "MatchTokenColours",
+                                                   "TotalIAPSpend",
+                                                   "VaultState",
+                                                   "TriggerableState",
+                                                   "GlobalFlagCheck"};
 static_assert(k_names.size() == static_cast<std::size_t>(PrerequisiteType::GlobalFlagCheck) + 1);
 
 }  // namespace
@@ -45,13 +90,15 @@ std::string_view NameOf(PrerequisiteType type) {
 
 namespace engine {
 
-void JsonConverter<Velmora::PrerequisiteType>::Read(Velmora::PrerequisiteType& value, const JsonValue& json, JsonReader& reader) {
+void JsonConverter<Velmora::PrerequisiteType>::Read(Velmora::PrerequisiteType& value, const JsonValue& json,
+                                                    JsonReader& reader) {
     const auto type = Velmora::ParsePrerequisiteType(json.is_string() ? json.get<std::string>() : json.dump());
     if (type) value = *type;
     else reader.Expected("the name or number of a PrerequisiteType", json);
 }
 
-void JsonConverter<Velmora::PrerequisiteType>::Write(const Velmora::PrerequisiteType& value, JsonValue& json, JsonWriter&) {
+void JsonConverter<Velmora::PrerequisiteType>::Write(const Velmora::PrerequisiteType& value, JsonValue& json,
+                                                     JsonWriter&) {
     json = std::string(Velmora::NameOf(value));
 }
 

@@ -12,7 +12,8 @@ namespace Velmora {
 // The context is the caller's own, if he has one; the standard one stands behind it.
 class KZRPrerequisitesService {
 public:
-    KZRPrerequisitesService(const KZRPrerequisiteEvaluationService& standardContext, const KZRPrerequisiteFactory& factory)
+    KZRPrerequisitesService(const KZRPrerequisiteEvaluationService& standardContext,
+                            const KZRPrerequisiteFactory& factory)
         : m_prerequisiteEvaluationService(standardContext), m_prerequisiteFactory(factory) {}
 
     const PrerequisiteEvaluationService& EvaluationService() const { return m_prerequisiteEvaluationService; }
@@ -42,10 +43,13 @@ public:
         const auto prerequisite = m_prerequisiteFactory.CreatePrerequisiteFromRawData(raw);
         return !prerequisite || prerequisite->IsMet(StackPrerequisiteEvaluationServices(context));
     }
-    bool AreAllPrerequisitesMet(const PrerequisiteList& prerequisites, PrerequisiteEvaluationService* context = nullptr) const;
-    bool IsAnyPrerequisiteMet(const PrerequisiteList& prerequisites, PrerequisiteEvaluationService* context = nullptr) const;
+    bool AreAllPrerequisitesMet(const PrerequisiteList& prerequisites,
+                                PrerequisiteEvaluationService* context = nullptr) const;
+    bool IsAnyPrerequisiteMet(const PrerequisiteList& prerequisites,
+                              PrerequisiteEvaluationService* context = nullptr) const;
 
-    const PrerequisiteEvaluationService& StackPrerequisiteEvaluationServices(PrerequisiteEvaluationService* context) const;
+    const PrerequisiteEvaluationService& StackPrerequisiteEvaluationServices(
+        PrerequisiteEvaluationService* context) const;
 
 private:
     const PrerequisiteEvaluationService& m_prerequisiteEvaluationService;
@@ -54,8 +58,10 @@ private:
 
 // The same for built lists and any context.
 struct KZRPrerequisiteUtils {
-    static bool AreAllPrerequisitesMet(const PrerequisiteList& prerequisites, const PrerequisiteEvaluationService& context);
-    static bool IsAnyPrerequisiteMet(const PrerequisiteList& prerequisites, const PrerequisiteEvaluationService& context);
+    static bool AreAllPrerequisitesMet(const PrerequisiteList& prerequisites,
+                                       const PrerequisiteEvaluationService& context);
+    static bool IsAnyPrerequisiteMet(const PrerequisiteList& prerequisites,
+                                     const PrerequisiteEvaluationService& context);
 };
 
 }  // namespace Velmora

@@ -24,7 +24,13 @@ protected:
     }
     void Frame() { engine::Frame::Step(1.0 / 60, m_project); }
     void Add(const std::string& name, std::vector<std::string> prerequisites = {}) {
-        m_sequencer.Add(name, [this, name]() -> Task<> { m_log += name; co_return; }, std::move(prerequisites));
+        m_sequencer.Add(
+            name,
+            [this, name]() -> Task<> {
+                m_log += name;
+                co_return;
+            },
+            std::move(prerequisites));
     }
 
     Project m_project;

@@ -20,8 +20,8 @@ TEST(SlotMap, FillsTheSlotThatBecameFreeLast) {
     std::vector<std::size_t> free;
     for (int i = 0; i < 5000; ++i) {
         const std::uint32_t key = random() % 60;
-        const auto known = std::find_if(slots.begin(), slots.end(),
-                                        [key](const auto& slot) { return slot && slot->first == key; });
+        const auto known =
+            std::find_if(slots.begin(), slots.end(), [key](const auto& slot) { return slot && slot->first == key; });
         if (random() % 2) {
             map.Set(NumericID(key), i);
             if (known != slots.end()) {

@@ -22,16 +22,27 @@ TEST(Gravity, LetsEverythingComeToRest) {
         {"what can't fall slides past", "r .\n1 .\n. .\n", {}, ". .\n1 .\n. r\n"},
         {"what can't fall slides around gaps", "r b\n_ .\n. .\n", {}, ". .\n_ .\nr b\n"},
         {"walls stop a fall", "r\n.\n", {Thing("PermanentWall", {{0, 0}, {0, 1}})}, "r\n.\n"},
-        {"a wall between columns stops a slide", "r .\n1 .\n", {Thing("PermanentWall", {{0, 0}, {1, 0}})}, "r .\n1 .\n"},
-        {"gravity may turn", "r . .\n", {Thing("GravityTile", {{0, 0}, {1, 0}}, {{"Direction", std::string("Right")}})}, ". . r\n"},
-        {"tunnels lead past gaps", "r\n.\n_\n.\n", {Thing("Tunnel", {{0, 2}, {0, 1}, {0, 0}}, {k_fromAbove, k_outBelow})}, ".\n.\n_\nr\n"},
+        {"a wall between columns stops a slide",
+         "r .\n1 .\n",
+         {Thing("PermanentWall", {{0, 0}, {1, 0}})},
+         "r .\n1 .\n"},
+        {"gravity may turn",
+         "r . .\n",
+         {Thing("GravityTile", {{0, 0}, {1, 0}}, {{"Direction", std::string("Right")}})},
+         ". . r\n"},
+        {"tunnels lead past gaps",
+         "r\n.\n_\n.\n",
+         {Thing("Tunnel", {{0, 2}, {0, 1}, {0, 0}}, {k_fromAbove, k_outBelow})},
+         ".\n.\n_\nr\n"},
     };
     for (const auto& [what, before, tiles, after] : cases) {
         BoardLevel level = LevelOf(before);
         // One that turns the gravity of several cells needs one tile for each.
         for (const auto& tile : tiles) {
             if (tile.id != "GravityTile") level.grid.tiles.push_back(tile);
-            else for (const GridIndex index : tile.gridIndices) level.grid.tiles.push_back(Thing("GravityTile", {index}, tile.properties));
+            else
+                for (const GridIndex index : tile.gridIndices)
+                    level.grid.tiles.push_back(Thing("GravityTile", {index}, tile.properties));
         }
         BoardGame game(GameResources(), level, 1'000'000);
         LetFall(game);
@@ -68,7 +79,8 @@ TEST(GravityModel, KnowsWhoFeedsWhom) {
     gravity.SetGravityDirectionAtGridIndex({2, 1}, Direction::Left);
     gravity.GenerateConnectedDirectionData();
     using Directions = GravityDefs::DirectionList;
-    EXPECT_EQ(gravity.AllGravityData()(1, 1).incomingDirections, (Directions{Direction::UpLeft, Direction::Up, Direction::Right, Direction::UpRight}));
+    EXPECT_EQ(gravity.AllGravityData()(1, 1).incomingDirections,
+              (Directions{Direction::UpLeft, Direction::Up, Direction::Right, Direction::UpRight}));
     EXPECT_EQ(gravity.AllGravityData()(0, 2).incomingDirections, Directions{});
     GridIndex target;
     EXPECT_FALSE(gravity.TryGetGridIndexInDirection({0, 0}, Direction::Down, target));

@@ -15,7 +15,8 @@ public:
     bool IsHeroModeActive() const override { return isHeroMode; }
     bool IsHintDisabled() const override { return false; }
     void PlayIdleHint(const GridEntity& entity, engine::Vec3 ripple, bool shouldOffset, bool) override {
-        wobbled.push_back(fmt::format("{}{}", entity.Origin().ToString(), shouldOffset ? fmt::format(" to {} {}", ripple.x, ripple.y) : ""));
+        wobbled.push_back(fmt::format("{}{}", entity.Origin().ToString(),
+                                      shouldOffset ? fmt::format(" to {} {}", ripple.x, ripple.y) : ""));
     }
 
     BoardGame* game = nullptr;
@@ -45,7 +46,8 @@ struct IdleAnimations : testing::Test {
 
     std::string shown;
     FakeMatch match;
-    BoardIdleAnimationService service{{.initialDelayToIdle = 2, .delayToIdleAnimation = 5, .delayBetweenIdleAnimations = 3}};
+    BoardIdleAnimationService service{
+        {.initialDelayToIdle = 2, .delayToIdleAnimation = 5, .delayBetweenIdleAnimations = 3}};
 };
 
 TEST_F(IdleAnimations, WaitUntilTheBoardHasBeenStill) {

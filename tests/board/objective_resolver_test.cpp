@@ -8,12 +8,16 @@ namespace {
 
 using enum GameObjectiveDefs::ObjectiveType;
 
-RawObjective Objective(GameObjectiveDefs::ObjectiveType type, const char* data) { return {type, engine::ParseJson(data, "test")}; }
-const char* const k_threeReds = R"({"goal": 2, "entries": [{"id": "Token", "properties": [{"name": "MatchCategory", "value": "Red"}]}]})";
+RawObjective Objective(GameObjectiveDefs::ObjectiveType type, const char* data) {
+    return {type, engine::ParseJson(data, "test")};
+}
+const char* const k_threeReds =
+    R"({"goal": 2, "entries": [{"id": "Token", "properties": [{"name": "MatchCategory", "value": "Red"}]}]})";
 const char* const k_threeTokens = R"({"goal": 9, "entries": [{"id": "Token"}]})";
 
 struct ObjectiveProgress : testing::Test {
-    void Begin(const char* picture, std::vector<RawObjective> objectives, std::vector<GridLoader::RawGridEntityData> more = {}) {
+    void Begin(const char* picture, std::vector<RawObjective> objectives,
+               std::vector<GridLoader::RawGridEntityData> more = {}) {
         BoardLevel level = LevelOf(picture);
         level.objectives = std::move(objectives);
         level.grid.tokens.insert(level.grid.tokens.end(), more.begin(), more.end());
@@ -32,13 +36,15 @@ struct ObjectiveProgress : testing::Test {
     std::vector<int> Evaluate() {
         game->Resolver().UpdateObjectiveProgress();
         std::vector<int> progress;
-        for (const auto& objective : Stage().ObjectiveModel().Objectives()) progress.push_back(objective->PercentageComplete());
+        for (const auto& objective : Stage().ObjectiveModel().Objectives())
+            progress.push_back(objective->PercentageComplete());
         return progress;
     }
     std::vector<std::string> Targets(const GridEntity* self = nullptr) {
         std::vector<std::string> targets;
-        for (const auto& target : ObjectiveResolver::FindEntitiesToDamageForObjectives(game->Resolver().RuleContainer(), Stage().ObjectiveModel(), Stage(),
-                                                                                       game->Resolver().Layout(), self)) {
+        for (const auto& target : ObjectiveResolver::FindEntitiesToDamageForObjectives(
+                 game->Resolver().RuleContainer(), Stage().ObjectiveModel(), Stage(), game->Resolver().Layout(),
+                 self)) {
             targets.push_back(target.Entity->GridEntityTemplateID().ToString() + " " + target.Index.ToString());
         }
         return targets;
@@ -63,7 +69,8 @@ TEST_F(ObjectiveProgress, CountsEachRemovalOnceForEveryObjectiveThatWantsIt) {
 TEST_F(ObjectiveProgress, CountsATokenThatBecomesSomethingElse) {
     Begin("r r b", {Objective(RemoveEntities, k_threeReds)});
     const auto transform = [&](GridIndex index, const char* into) {
-        Stage().File<EntityTransformedData>(At(index), index, GridEntityData(into), At(index)->ID(), EntityTransformedData::TransformType::ReplaceEntity);
+        Stage().File<EntityTransformedData>(At(index), index, GridEntityData(into), At(index)->ID(),
+                                            EntityTransformedData::TransformType::ReplaceEntity);
     };
     transform({0, 0}, "SpecialAreaBomb");
     transform({1, 0}, "Token");
@@ -71,15 +78,18 @@ TEST_F(ObjectiveProgress, CountsATokenThatBecomesSomethingElse) {
 }
 
 TEST_F(ObjectiveProgress, GivesCollectablesToTheObjectiveThatAsksForThem) {
-    Begin("r b .\n", {Objective(CollectableObjective, R"({"goal": 4, "entries": [{"id": "Cabinet"}]})"),
-                      Objective(CollectableObjective, R"({"goal": 4, "entries": [{"id": "Bottle"}]})")},
+    Begin("r b .\n",
+          {Objective(CollectableObjective, R"({"goal": 4, "entries": [{"id": "Cabinet"}]})"),
+           Objective(CollectableObjective, R"({"goal": 4, "entries": [{"id": "Bottle"}]})")},
           {Thing("Cabinet", {{2, 0}}, {{"Health", std::int64_t{3}}})});
-    Stage().File<CollectableObjectiveData>(At({2, 0}, "Cabinet"), nullptr, GridIndex{2, 0}, 2, GridEntityData(), nullptr);
+    Stage().File<CollectableObjectiveData>(At({2, 0}, "Cabinet"), nullptr, GridIndex{2, 0}, 2, GridEntityData(),
+                                           nullptr);
     EXPECT_EQ(Evaluate(), (std::vector{50, 0}));
 }
 
 TEST_F(ObjectiveProgress, TakesBackWhatSpreadsAgain) {
-    Begin("r b .\n", {Objective(CollectProgressionObjective, R"({"goal": 4, "entries": [{"id": "DirtTile"}]})")}, {Thing("DirtTile", {{0, 0}, {1, 0}})});
+    Begin("r b .\n", {Objective(CollectProgressionObjective, R"({"goal": 4, "entries": [{"id": "DirtTile"}]})")},
+          {Thing("DirtTile", {{0, 0}, {1, 0}})});
     const GridEntity* dirt = At({0, 0}, "DirtTile");
     Stage().File<EntityUnspreadData>(dirt, GridIndex{0, 0}, false, Direction::Right);
     Stage().File<EntityUnspreadData>(dirt, GridIndex{1, 0}, false, Direction::Right);
@@ -110,7 +120,8 @@ TEST_F(ObjectiveProgress, FindsTargetsForEachKindOfObjective) {
     EXPECT_EQ(Targets(), (std::vector<std::string>{"Ice (2, 0)"}));
 
     // From the carpet, only what would let it grow.
-    Begin("r b g", {Objective(SpreadEntity, R"({"goal": 3, "entity": {"id": "SpreadingTile"}})")}, {Thing("SpreadingTile", {{0, 0}})});
+    Begin("r b g", {Objective(SpreadEntity, R"({"goal": 3, "entity": {"id": "SpreadingTile"}})")},
+          {Thing("SpreadingTile", {{0, 0}})});
     EXPECT_EQ(Targets(At({0, 0})), (std::vector<std::string>{"Token (1, 0)", "Token (2, 0)"}));
 }
 

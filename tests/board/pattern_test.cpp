@@ -36,10 +36,12 @@ TEST(PatternLoader, NumbersPatternsAcrossGroupsAndConnectsTheirPoints) {
 }
 
 TEST(PatternLoader, RefusesAColourInTwoGroupsAndAMissingResource) {
-    EXPECT_THROW(Patterns(R"([{"categories": ["Red"], "patterns": []}, {"categories": ["Red"], "patterns": []}])"), engine::DataError);
+    EXPECT_THROW(Patterns(R"([{"categories": ["Red"], "patterns": []}, {"categories": ["Red"], "patterns": []}])"),
+                 engine::DataError);
     GridLayoutProvider layouts;
     GridPatternData patterns;
-    const GridPatternLoader loader(layouts, patterns, [](std::string_view) { return std::nullopt; }, "Patterns");
+    const GridPatternLoader loader(
+        layouts, patterns, [](std::string_view) { return std::nullopt; }, "Patterns");
     EXPECT_THROW(layouts.SetLayout(std::make_shared<GridLayoutSquare>(9, 9)), engine::DataError);
 }
 
@@ -47,14 +49,16 @@ TEST(PatternLoader, TurnsLookAheadShapesWithTheirMoves) {
     GridLayoutProvider layouts;
     GridPatternMovesData shapes;
     const GridPatternMovesLoader loader(layouts, shapes, Always(R"([{"categories": ["Red"], "patterns": [
-        {"points": [{"x": 0, "y": 0}, {"x": 1, "y": 0}, {"x": 2, "y": 0}], "moveOptions": [{"point": {"x": 2, "y": 0}, "direction": "Up"}]}]}])"), "Shapes");
+        {"points": [{"x": 0, "y": 0}, {"x": 1, "y": 0}, {"x": 2, "y": 0}], "moveOptions": [{"point": {"x": 2, "y": 0}, "direction": "Up"}]}]}])"),
+                                        "Shapes");
     layouts.SetLayout(std::make_shared<GridLayoutSquare>(9, 9));
     ASSERT_EQ(shapes.GridPatternData().PatternGroups().front().Patterns.size(), 4u);
     const Pattern& turned = *shapes.GridPatternData().GetPatternByID(2);
     EXPECT_EQ(turned.Width(), 1);
     EXPECT_EQ(turned.Height(), 3);
     EXPECT_EQ(turned.Points()[1].connections, (ConnectionData{Direction::Up, Direction::Down}));
-    EXPECT_EQ(shapes.GetMoveOptionsForPattern(2)->MoveOptions(), (std::vector<PatternMoveOption>{{{0, 0}, Direction::Right}}));
+    EXPECT_EQ(shapes.GetMoveOptionsForPattern(2)->MoveOptions(),
+              (std::vector<PatternMoveOption>{{{0, 0}, Direction::Right}}));
     EXPECT_EQ(shapes.GetMoveOptionsForPattern(5), nullptr);
 }
 
@@ -67,7 +71,8 @@ Found FindMatches(const GridPatternData& patterns, const char* picture) {
     BoardGame game(GameResources(), LevelOf(picture), 1'000'000);
     const GridEntityModel& model = game.Resolver().CurrentModel();
     GridConnectionsGrouped connections(game.Resolver().Layout());
-    connections.GenerateGridConnections(game.Resolver().RuleContainer().GetEntitiesWithRule(GridEntityRuleID::Matchable, model), model.PropertyModel());
+    connections.GenerateGridConnections(
+        game.Resolver().RuleContainer().GetEntitiesWithRule(GridEntityRuleID::Matchable, model), model.PropertyModel());
     PatternMatchSolver solver(connections, patterns);
     solver.GenerateMatches();
     solver.Solve();
@@ -80,7 +85,8 @@ Found FindMatches(const GridPatternData& patterns, const char* picture) {
 
 TEST(PatternMatcher, PrefersWhatIsListedFirst) {
     const std::string three = R"({"name": "3", "points": [{"x": 0, "y": 0}, {"x": 1, "y": 0}, {"x": 2, "y": 0}]})";
-    const std::string four = R"({"name": "4", "points": [{"x": 0, "y": 0}, {"x": 1, "y": 0}, {"x": 2, "y": 0}, {"x": 3, "y": 0}]})";
+    const std::string four =
+        R"({"name": "4", "points": [{"x": 0, "y": 0}, {"x": 1, "y": 0}, {"x": 2, "y": 0}, {"x": 3, "y": 0}]})";
     const auto listed = [](const std::string& first, const std::string& second) {
         return Patterns(R"([{"categories": ["Red"], "patterns": [)" + first + "," + second + "]}]");
     };
@@ -110,8 +116,11 @@ TEST(GamePatterns, FindTheShapeThatEarnsMost) {
     const GridPatternLoader loader(layouts, patterns, GameResources(), "GridPatterns");
     layouts.SetLayout(std::make_shared<GridLayoutSquare>(9, 9));
     const std::pair<const char*, const char*> cases[] = {
-        {"r b b\nr b g\nr r r\n", "Corner (0, 0)"},    {"b r b\ng r g\nr r r\n", "Corner (0, 0)"},  {"b r b\nr r r\ng r g\n", "Corner (0, 0)"},
-        {"r r b\nr r r\n", "Square (0, 0)"},           {"r r r r r\nb r b g b\nb r b g g\n", "LineOfFive (0, 2)"},
+        {"r b b\nr b g\nr r r\n", "Corner (0, 0)"},
+        {"b r b\ng r g\nr r r\n", "Corner (0, 0)"},
+        {"b r b\nr r r\ng r g\n", "Corner (0, 0)"},
+        {"r r b\nr r r\n", "Square (0, 0)"},
+        {"r r r r r\nb r b g b\nb r b g g\n", "LineOfFive (0, 2)"},
     };
     for (const auto& [picture, best] : cases) EXPECT_EQ(FindMatches(patterns, picture).chosen.front(), best) << picture;
 }

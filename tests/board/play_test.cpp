@@ -24,85 +24,110 @@ TEST_P(Moves, LeadFromOneBoardToTheNext) {
     EXPECT_EQ(Picture(game), Tidy(move.after));
 }
 
-INSTANTIATE_TEST_SUITE_P(Board, Moves, testing::Values(
-    Move{"ThreeInARowGoAndTheRestFalls",
-         "g . .\n"
-         "r b y\n"
-         "b r r\n", {0, 0}, Direction::Up,
-         ". . .\n"
-         "g . .\n"
-         "b b y\n"},
-    Move{"FourMakeALineBombWhereThePlayerMoved",
-         "y r y g\n"
-         "r b r r\n", {1, 1}, Direction::Down,
-         ". b . .\n"
-         "y | y g\n"},
-    Move{"FiveMakeAColorBomb",
-         "y g r g y\n"
-         "r r b r r\n", {2, 1}, Direction::Down,
-         ". . b . .\n"
-         "y g @ g y\n"},
-    Move{"CornersMakeAnAreaBomb",
-         "r g y _\n"
-         "r y g _\n"
-         "g r r _\n"
-         "r b b _\n", {0, 0}, Direction::Up,
-         ". . . _\n"
-         ". g y _\n"
-         "* y g _\n"
-         "g b b _\n"},
-    Move{"SquaresMakeARocket",
-         "r r g\n"
-         "r y r\n", {2, 0}, Direction::Left,
-         ". . g\n"
-         ". ^ y\n"},
-    Move{"MatchesHitCratesBesideThem",
-         "y r 2 _\n"
-         "r y r 2\n", {1, 1}, Direction::Down,
-         ". . 1 _\n"
-         "y y . 1\n"},
-    Move{"MatchesBreakACageAndLeaveWhatWasInIt",
-         "y r y\n"
-         "R b r\n", {1, 1}, Direction::Down,
-         "y . .\n"
-         "r b y\n"},
-    Move{"LineBombClearsItsRow",
-         "r g b\n"
-         "y - y\n", {1, 0}, std::nullopt,
-         ". . .\n"
-         "r g b\n"},
-    Move{"StoneStopsARocketAndBreaks",
-         "r # g -\n", {3, 0}, std::nullopt,
-         "r . . .\n"},
-    Move{"BombsSetOffBombs",
-         "g b g b\n"
-         "y - y |\n"
-         "b g b r\n", {1, 1}, std::nullopt,
-         ". . . .\n"
-         "g b . .\n"
-         "b g b g\n"},
-    Move{"ColorBombTakesTheColourOfItsPartner",
-         "@ b r\n"
-         "b r b\n", {0, 1}, Direction::Right,
-         ". . .\n"
-         ". r r\n"},
-    Move{"TwoLineBombsClearACross",
-         "g y _\n"
-         "- | b\n"
-         "r b r\n", {0, 1}, Direction::Right,
-         ". . _\n"
-         ". . .\n"
-         "r g r\n"},
-    Move{"TwoColorBombsClearTheBoard",
-         "g y g\n"
-         "@ @ b\n", {0, 0}, Direction::Right,
-         ". . .\n"
-         ". . .\n"},
-    Move{"ATokenMaySwapWithASpecialWithoutAMatch",
-         "g y g\n"
-         "r - b\n", {0, 0}, Direction::Right,
-         ". . .\n"
-         "g y g\n"}),
+INSTANTIATE_TEST_SUITE_P(
+    Board, Moves,
+    testing::Values(Move{"ThreeInARowGoAndTheRestFalls",
+                         "g . .\n"
+                         "r b y\n"
+                         "b r r\n",
+                         {0, 0},
+                         Direction::Up,
+                         ". . .\n"
+                         "g . .\n"
+                         "b b y\n"},
+                    Move{"FourMakeALineBombWhereThePlayerMoved",
+                         "y r y g\n"
+                         "r b r r\n",
+                         {1, 1},
+                         Direction::Down,
+                         ". b . .\n"
+                         "y | y g\n"},
+                    Move{"FiveMakeAColorBomb",
+                         "y g r g y\n"
+                         "r r b r r\n",
+                         {2, 1},
+                         Direction::Down,
+                         ". . b . .\n"
+                         "y g @ g y\n"},
+                    Move{"CornersMakeAnAreaBomb",
+                         "r g y _\n"
+                         "r y g _\n"
+                         "g r r _\n"
+                         "r b b _\n",
+                         {0, 0},
+                         Direction::Up,
+                         ". . . _\n"
+                         ". g y _\n"
+                         "* y g _\n"
+                         "g b b _\n"},
+                    Move{"SquaresMakeARocket",
+                         "r r g\n"
+                         "r y r\n",
+                         {2, 0},
+                         Direction::Left,
+                         ". . g\n"
+                         ". ^ y\n"},
+                    Move{"MatchesHitCratesBesideThem",
+                         "y r 2 _\n"
+                         "r y r 2\n",
+                         {1, 1},
+                         Direction::Down,
+                         ". . 1 _\n"
+                         "y y . 1\n"},
+                    Move{"MatchesBreakACageAndLeaveWhatWasInIt",
+                         "y r y\n"
+                         "R b r\n",
+                         {1, 1},
+                         Direction::Down,
+                         "y . .\n"
+                         "r b y\n"},
+                    Move{"LineBombClearsItsRow",
+                         "r g b\n"
+                         "y - y\n",
+                         {1, 0},
+                         std::nullopt,
+                         ". . .\n"
+                         "r g b\n"},
+                    Move{"StoneStopsARocketAndBreaks", "r # g -\n", {3, 0}, std::nullopt, "r . . .\n"},
+                    Move{"BombsSetOffBombs",
+                         "g b g b\n"
+                         "y - y |\n"
+                         "b g b r\n",
+                         {1, 1},
+                         std::nullopt,
+                         ". . . .\n"
+                         "g b . .\n"
+                         "b g b g\n"},
+                    Move{"ColorBombTakesTheColourOfItsPartner",
+                         "@ b r\n"
+                         "b r b\n",
+                         {0, 1},
+                         Direction::Right,
+                         ". . .\n"
+                         ". r r\n"},
+                    Move{"TwoLineBombsClearACross",
+                         "g y _\n"
+                         "- | b\n"
+                         "r b r\n",
+                         {0, 1},
+                         Direction::Right,
+                         ". . _\n"
+                         ". . .\n"
+                         "r g r\n"},
+                    Move{"TwoColorBombsClearTheBoard",
+                         "g y g\n"
+                         "@ @ b\n",
+                         {0, 0},
+                         Direction::Right,
+                         ". . .\n"
+                         ". . .\n"},
+                    Move{"ATokenMaySwapWithASpecialWithoutAMatch",
+                         "g y g\n"
+                         "r - b\n",
+                         {0, 0},
+                         Direction::Right,
+                         ". . .\n"
+                         "g y g\n"}),
     [](const auto& info) { return info.param.name; });
 
 TEST(PlayedBoard, RefusesASwapWithoutAMatch) {

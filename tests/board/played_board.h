@@ -35,7 +35,9 @@ inline BoardLevel LevelOf(std::string_view picture) {
     return {BoardLevel::WithColours(Pictures().Read(picture), {"Red", "Blue", "Green", "Yellow"}, false), {}, 1};
 }
 
-inline std::string Picture(const BoardGame& game) { return Pictures().Write(game.Resolver().CurrentModel(), game.Resolver().Layout()); }
+inline std::string Picture(const BoardGame& game) {
+    return Pictures().Write(game.Resolver().CurrentModel(), game.Resolver().Layout());
+}
 
 inline GridLoader::RawGridEntityData Thing(std::string_view templateID, std::vector<GridIndex> cells,
                                            std::vector<GridLoader::RawEntityPropertyData> properties = {}) {

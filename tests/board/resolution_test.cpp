@@ -35,8 +35,8 @@ TEST_F(Stage, DropsRecordsAboutWhatTheStepBeforeRemoved) {
         return std::make_shared<EntityTransformedData>(entity.get(), GridIndex(), GridEntityData("Token"), entity->ID(),
                                                        EntityTransformedData::TransformType::ReplaceEntity);
     };
-    const auto empty = stage.File<EntityCollectionTransformedData>(
-        EntityCollectionTransformedData::Transforms{transformOf(gone)});
+    const auto empty =
+        stage.File<EntityCollectionTransformedData>(EntityCollectionTransformedData::Transforms{transformOf(gone)});
     EXPECT_TRUE(stage.ChronologicalActions().empty());
     EXPECT_TRUE(empty->entityTransformDataCollection.empty());
 

@@ -18,7 +18,8 @@ TEST(RuleLibrary, UsesEveryActionSelectorAndPredicate) {
         return GridEntityRule{.id = rule.id};
     });
     using enum GridEntityActionType;
-    const std::set<GridEntityActionType> withoutEffect{None, PreGameBoostsSwap, SendUnlockTokenToTokenLock, TokenLockReceiveUnlockToken, UnlockTokenLocks};
+    const std::set<GridEntityActionType> withoutEffect{None, PreGameBoostsSwap, SendUnlockTokenToTokenLock,
+                                                       TokenLockReceiveUnlockToken, UnlockTokenLocks};
     boost::mp11::mp_for_each<boost::describe::describe_enumerators<GridEntityActionType>>([&](auto action) {
         EXPECT_NE(actions.contains(action.value), withoutEffect.contains(action.value)) << action.name;
     });
@@ -26,12 +27,29 @@ TEST(RuleLibrary, UsesEveryActionSelectorAndPredicate) {
         [&](auto predicate) { EXPECT_TRUE(predicates.contains(predicate.value)) << predicate.name; });
 
     const std::string library = *GameResources()("GridEntityLibrary");
-    for (const char* selector :
-         {"Self", "All", "AllButSelf", "AllMatchingTemplateID", "AllMatchingParamTemplateID", "IntersectsRule", "MatchCategory",
-          "MatchCategoryOnlyWCages", "MatchCategoryAndMostNumerous", "LowestGroupIDAndOrderWithHealthMatchingParamTemplateID", "FindRandomObjective",
-          "SelfBlockedDirectionalDamage", "FindDamagedCellsIntersectingWithSelf", "FindRemovedEntitiesIntersectingWithSelf", "FindAdjacentMatchedCells",
-          "FindAdjacentDamagedCells", "IntersectingAdjacentToDamage", "IntersectingAdjacentToMatch", "FindDamagedCellsToSpread",
-          "FindReplacedEntitiesToSpread", "FindPlayerMovedEntitiesToSpread", "RemovedEntity", "Intersecting"}) {
+    for (const char* selector : {"Self",
+                                 "All",
+                                 "AllButSelf",
+                                 "AllMatchingTemplateID",
+                                 "AllMatchingParamTemplateID",
+                                 "IntersectsRule",
+                                 "MatchCategory",
+                                 "MatchCategoryOnlyWCages",
+                                 "MatchCategoryAndMostNumerous",
+                                 "LowestGroupIDAndOrderWithHealthMatchingParamTemplateID",
+                                 "FindRandomObjective",
+                                 "SelfBlockedDirectionalDamage",
+                                 "FindDamagedCellsIntersectingWithSelf",
+                                 "FindRemovedEntitiesIntersectingWithSelf",
+                                 "FindAdjacentMatchedCells",
+                                 "FindAdjacentDamagedCells",
+                                 "IntersectingAdjacentToDamage",
+                                 "IntersectingAdjacentToMatch",
+                                 "FindDamagedCellsToSpread",
+                                 "FindReplacedEntitiesToSpread",
+                                 "FindPlayerMovedEntitiesToSpread",
+                                 "RemovedEntity",
+                                 "Intersecting"}) {
         EXPECT_NE(library.find(std::string("\"") + selector + "\""), std::string::npos) << selector;
     }
 }

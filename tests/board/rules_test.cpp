@@ -170,8 +170,8 @@ TEST(Selectors, FindTheirTargetsInOrder) {
 TEST(AreaPatterns, LeaveOutWhatLiesBehindBlockers) {
     const GridLayoutSquare layout(7, 7);
     const auto blockedAt = [](Cells cells) { return std::make_shared<const Cells>(std::move(cells)); };
-    const auto ray = GridRuleUtils::GetOrderedIndicesFromDirection({3, 3}, Direction::Right, layout,
-                                                                   blockedAt({{5, 3}}));
+    const auto ray =
+        GridRuleUtils::GetOrderedIndicesFromDirection({3, 3}, Direction::Right, layout, blockedAt({{5, 3}}));
     EXPECT_EQ(ray.indices, (Cells{{3, 3}, {4, 3}, {5, 3}}));
     EXPECT_TRUE(ray.wasBlocked);
     EXPECT_EQ(GridRuleUtils::GetOrderedIndicesFromDirection({6, 0}, Direction::Right, layout, nullptr).indices,
@@ -180,8 +180,8 @@ TEST(AreaPatterns, LeaveOutWhatLiesBehindBlockers) {
     AreaPattern square{"Square", {}};
     for (const GridIndex index : layout.GridIndices()) square.Pattern.push_back({index - GridIndex{3, 3}, {}});
     const auto reaches = [&](GridIndex blocker, GridIndex cell) {
-        const auto damage = GridRuleUtils::GetGridIndicesForAreaPatternAtGridIndex(square, {3, 3}, layout,
-                                                                                   blockedAt({blocker}));
+        const auto damage =
+            GridRuleUtils::GetGridIndicesForAreaPatternAtGridIndex(square, {3, 3}, layout, blockedAt({blocker}));
         return std::find(damage->damagedIndices.begin(), damage->damagedIndices.end(), cell) !=
                damage->damagedIndices.end();
     };

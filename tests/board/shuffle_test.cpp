@@ -25,27 +25,31 @@ TEST(Shuffle, LeavesAMoveButNoMatch) {
         bool success = false;
         const ShuffleSolver::Plan plan = Shuffle(game, success);
         ASSERT_TRUE(success);
-        EXPECT_EQ(plan.size(), 22u);  // all tokens but the caged one
+        EXPECT_EQ(plan.size(), 22u);       // all tokens but the caged one
         EXPECT_EQ(Picture(game), before);  // the search puts everybody back
 
         std::vector<std::pair<NumericID, CoordinateOffset>> moves;
         for (const auto& [entity, target] : plan) moves.emplace_back(entity->ID(), target - entity->Origin());
         for (const auto& [id, offset] : moves) model.MoveEntity(id, offset);
-        EXPECT_FALSE(GridUtils::AreAnyMatchesAvailable(model, game.Resolver().RuleContainer(), game.Resolver().Layout())) << Picture(game);
+        EXPECT_FALSE(
+            GridUtils::AreAnyMatchesAvailable(model, game.Resolver().RuleContainer(), game.Resolver().Layout()))
+            << Picture(game);
         EXPECT_TRUE(GridRuleUtils::AnyValidSwappables(game.Resolver())) << Picture(game);
     }
 }
 
 TEST(Shuffle, GivesUpWhereNothingHelps) {
-    for (const char* picture : {"r b\n",                   // too few of any colour
-                                "r r r r\n",               // always a match
+    for (const char* picture : {"r b\n",                     // too few of any colour
+                                "r r r r\n",                 // always a match
                                 "r g b\ng b r\nb r g\n"}) {  // three of each, but the search may end
         BoardGame game(GameResources(), LevelOf(picture), 1'000'000);
         const std::string before = Picture(game);
         bool success = false;
         const ShuffleSolver::Plan plan = Shuffle(game, success);
         EXPECT_EQ(success, !plan.empty()) << picture;
-        if (std::string_view(picture).size() < 10) EXPECT_FALSE(success) << picture;
+        if (std::string_view(picture).size() < 10) {
+            EXPECT_FALSE(success) << picture;
+        }
         EXPECT_EQ(Picture(game), before);
     }
 }

@@ -12,8 +12,11 @@ TEST(SpawnerConfigurationSet, SpawnsAllOfAnItemTogether) {
     item.clear();
     item.emplace_back().probability = 1;
     item.front().maximumPerResolution = 1;
-    item.front().entities = {Thing("Token", {}, {{"MatchCategory", std::string("Green")}}), Thing("PinnedStar", {}), Thing("Net", {})};
-    level.grid.tiles.push_back(Thing("SpawnerTile", {{1, 0}}, {{"SpawnerConfigurationSet", std::string("default")}, {"Direction", std::string("Up")}}));
+    item.front().entities = {Thing("Token", {}, {{"MatchCategory", std::string("Green")}}), Thing("PinnedStar", {}),
+                             Thing("Net", {})};
+    level.grid.tiles.push_back(
+        Thing("SpawnerTile", {{1, 0}},
+              {{"SpawnerConfigurationSet", std::string("default")}, {"Direction", std::string("Up")}}));
     BoardGame game(GameResources(), level, 1'000'000);
 
     MatchThree::MatchGameResolutionActions::ResolutionAction_Spawn(game.Resolver());
@@ -34,7 +37,8 @@ TEST(SpawnerConfigurationSet, SpawnsAllOfAnItemTogether) {
 }
 
 TEST(SpawnerConfigurationSet, NamesTheSetThatIsMissing) {
-    const SpawnerConfigurationSetController spawner({"a", "b", {{"b", 1}}}, std::make_shared<GridEntityDistributionSetControllers>());
+    const SpawnerConfigurationSetController spawner({"a", "b", {{"b", 1}}},
+                                                    std::make_shared<GridEntityDistributionSetControllers>());
     EXPECT_THROW(spawner.GetAllItems(), engine::DataError);
 }
 

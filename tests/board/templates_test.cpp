@@ -13,7 +13,8 @@ struct Templates : testing::Test {
     // Three reds come together in the lower row when (1, 1) moves down.
     static constexpr const char* k_redsMeet = "y r y g\nr b r b\n";
 
-    void Play(const char* picture, const Things& things, GridIndex index = {1, 1}, Direction direction = Direction::Down) {
+    void Play(const char* picture, const Things& things, GridIndex index = {1, 1},
+              Direction direction = Direction::Down) {
         BoardLevel level = LevelOf(picture);
         level.grid.tokens.insert(level.grid.tokens.end(), things.begin(), things.end());
         game = std::make_unique<BoardGame>(GameResources(), level, 1'000'000);
@@ -22,7 +23,8 @@ struct Templates : testing::Test {
     }
     int Count(std::string_view templateID) const {
         int count = 0;
-        for (const GridEntity* entity : game->Resolver().CurrentModel().GridEntities()) count += entity->GridEntityTemplateID() == templateID;
+        for (const GridEntity* entity : game->Resolver().CurrentModel().GridEntities())
+            count += entity->GridEntityTemplateID() == templateID;
         return count;
     }
     const GridEntity* Find(std::string_view templateID) const {
@@ -40,8 +42,11 @@ TEST_F(Templates, PearlTakesTheColourBesideIt) {
 }
 
 TEST_F(Templates, PearlCopiesNoLantern) {
-    Play("y r y b _\nr b r . o\n", {Thing("CreatorStaticBlocker", {{3, 0}}, {{"MatchCategory", std::string("Pink")}, {"Charge", std::int64_t{0}},
-                                                                            {"MaxCharge", std::int64_t{9}}, {"CreatedEntityTemplateID", std::string("Token")}})});
+    Play("y r y b _\nr b r . o\n", {Thing("CreatorStaticBlocker", {{3, 0}},
+                                          {{"MatchCategory", std::string("Pink")},
+                                           {"Charge", std::int64_t{0}},
+                                           {"MaxCharge", std::int64_t{9}},
+                                           {"CreatedEntityTemplateID", std::string("Token")}})});
     EXPECT_EQ(Count("CreatorStaticBlocker"), 1);
 }
 
@@ -59,31 +64,41 @@ TEST_F(Templates, NetFallsWithItsToken) {
 TEST_F(Templates, GiftBecomesASpecialToken) {
     Play("y r y _\nr b r .\n", {Thing("PreGameBoostBlocker", {{3, 0}}, {k_oneHealth})});
     EXPECT_EQ(Count("PreGameBoostBlocker"), 0);
-    EXPECT_EQ(Count("SpecialLineHorizontalBomb") + Count("SpecialLineVerticalBomb") + Count("SpecialAreaBomb") + Count("SpecialObjectiveBomb"), 1);
+    EXPECT_EQ(Count("SpecialLineHorizontalBomb") + Count("SpecialLineVerticalBomb") + Count("SpecialAreaBomb") +
+                  Count("SpecialObjectiveBomb"),
+              1);
 }
 
 TEST_F(Templates, BarrelShowsWhatItHeld) {
-    Play("y r y _\nr b r .\n", {Thing("Barrel", {{3, 0}}, {k_oneHealth}), Thing("Token", {{3, 0}}, {{"MatchCategory", std::string("Pink")}})});
+    Play("y r y _\nr b r .\n", {Thing("Barrel", {{3, 0}}, {k_oneHealth}),
+                                Thing("Token", {{3, 0}}, {{"MatchCategory", std::string("Pink")}})});
     EXPECT_EQ(Picture(*game), Tidy(". . . _\ny b y p\n"));
     const GridEntityModel& model = game->Resolver().CurrentModel();
-    for (const GridEntity* entity : model.EntitiesAt({3, 0})) EXPECT_FALSE(model.GetProperty<bool>(GridEntityPropertyType::HideEntityView, entity->ID()));
+    for (const GridEntity* entity : model.EntitiesAt({3, 0}))
+        EXPECT_FALSE(model.GetProperty<bool>(GridEntityPropertyType::HideEntityView, entity->ID()));
 }
 
 TEST_F(Templates, LinkedBlockersWaitForEachOther) {
-    const Things pair{Thing("LinkedBlocker", {{3, 0}}, {{"CustomType", std::string("A")}, k_oneHealth}),
-                      Thing("LinkedBlocker", {{3, 1}}, {{"CustomType", std::string("A")}, {"Health", std::int64_t{2}}})};
+    const Things pair{
+        Thing("LinkedBlocker", {{3, 0}}, {{"CustomType", std::string("A")}, k_oneHealth}),
+        Thing("LinkedBlocker", {{3, 1}}, {{"CustomType", std::string("A")}, {"Health", std::int64_t{2}}})};
     Play("y r y .\nr b r .\n", pair);
     EXPECT_EQ(Count("LinkedBlocker"), 2);
-    Play("y r r .\nr b r .\nb r b _\n", {Thing("LinkedBlocker", {{3, 1}}, {{"CustomType", std::string("A")}, k_oneHealth}),
-                                          Thing("LinkedBlocker", {{3, 2}}, {{"CustomType", std::string("B")}, k_oneHealth})}, {1, 2}, Direction::Down);
+    Play("y r r .\nr b r .\nb r b _\n",
+         {Thing("LinkedBlocker", {{3, 1}}, {{"CustomType", std::string("A")}, k_oneHealth}),
+          Thing("LinkedBlocker", {{3, 2}}, {{"CustomType", std::string("B")}, k_oneHealth})},
+         {1, 2}, Direction::Down);
     EXPECT_EQ(Count("LinkedBlocker"), 1);
 }
 
 TEST_F(Templates, KeysOpenACoverPieceByPiece) {
     const auto cover = [](int x, int order) {
-        return Thing("CoveringBlocker", {{x, 1}}, {{"GroupID", std::int64_t{1}}, {"GroupOrder", std::int64_t{order}}, k_oneHealth});
+        return Thing("CoveringBlocker", {{x, 1}},
+                     {{"GroupID", std::int64_t{1}}, {"GroupOrder", std::int64_t{order}}, k_oneHealth});
     };
-    const auto key = [](int x, int y) { return Thing("CoveringBlockerUnlockToken", {{x, y}}, {{"MatchCategory", std::string("Red")}}); };
+    const auto key = [](int x, int y) {
+        return Thing("CoveringBlockerUnlockToken", {{x, y}}, {{"MatchCategory", std::string("Red")}});
+    };
     const Things ground{Thing("CoveringBlockerTile", {{3, 1}, {4, 1}}, {{"GroupID", std::int64_t{1}}})};
     Things things = ground;
     things.insert(things.end(), {cover(3, 0), cover(4, 1), key(0, 0)});
@@ -96,11 +111,17 @@ TEST_F(Templates, KeysOpenACoverPieceByPiece) {
 }
 
 TEST_F(Templates, LanternTurnsTokensWhenItIsFull) {
-    Play("y r y .\nr b r b\n", {Thing("CreatorStaticBlocker", {{3, 1}}, {{"MatchCategory", std::string("Pink")}, {"Charge", std::int64_t{1}},
-                                                                       {"MaxCharge", std::int64_t{2}}, {"CreatedEntityTemplateID", std::string("Token")}})});
+    Play("y r y .\nr b r b\n", {Thing("CreatorStaticBlocker", {{3, 1}},
+                                      {{"MatchCategory", std::string("Pink")},
+                                       {"Charge", std::int64_t{1}},
+                                       {"MaxCharge", std::int64_t{2}},
+                                       {"CreatedEntityTemplateID", std::string("Token")}})});
     EXPECT_EQ(Picture(*game).find('p'), std::string::npos);  // nothing matched beside it
-    Play("y r y b\nr b r .\n", {Thing("CreatorStaticBlocker", {{3, 0}}, {{"MatchCategory", std::string("Pink")}, {"Charge", std::int64_t{1}},
-                                                                       {"MaxCharge", std::int64_t{2}}, {"CreatedEntityTemplateID", std::string("Token")}})});
+    Play("y r y b\nr b r .\n", {Thing("CreatorStaticBlocker", {{3, 0}},
+                                      {{"MatchCategory", std::string("Pink")},
+                                       {"Charge", std::int64_t{1}},
+                                       {"MaxCharge", std::int64_t{2}},
+                                       {"CreatedEntityTemplateID", std::string("Token")}})});
     const std::string after = Picture(*game);
     EXPECT_EQ(std::count(after.begin(), after.end(), 'p'), 2) << after;
 }
@@ -117,7 +138,8 @@ TEST_F(Templates, DirtGoesWithTheTokensOnIt) {
 }
 
 TEST_F(Templates, WallBreaksWhenAMatchSpansIt) {
-    Play(k_redsMeet, {Thing("BreakableWall", {{0, 0}, {1, 0}}, {k_oneHealth}), Thing("BreakableWall", {{2, 0}, {3, 0}}, {k_oneHealth})});
+    Play(k_redsMeet, {Thing("BreakableWall", {{0, 0}, {1, 0}}, {k_oneHealth}),
+                      Thing("BreakableWall", {{2, 0}, {3, 0}}, {k_oneHealth})});
     ASSERT_EQ(Count("BreakableWall"), 1);
     EXPECT_EQ(Find("BreakableWall")->Origin(), (GridIndex{2, 0}));
 }
@@ -126,7 +148,8 @@ TEST_F(Templates, BarnaclesGrowUnlessOneWasBroken) {
     const GridLoader::RawEntityPropertyData first{"Variation", std::int64_t{1}};
     Play("y r y g\nr b r b\n", {Thing("SpreadableCage", {{3, 1}}, {first})});
     EXPECT_EQ(Count("SpreadableCage"), 2);
-    Play("y r y g\nr b r b\n", {Thing("SpreadableCage", {{3, 1}}, {first}), Thing("SpreadableCage", {{0, 0}}, {first})});
+    Play("y r y g\nr b r b\n",
+         {Thing("SpreadableCage", {{3, 1}}, {first}), Thing("SpreadableCage", {{0, 0}}, {first})});
     EXPECT_EQ(Count("SpreadableCage"), 1);
 }
 

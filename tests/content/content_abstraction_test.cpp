@@ -54,7 +54,8 @@ protected:
             zip* archive = zip_open((folder / "AssetBundles" / bundle).c_str(), ZIP_CREATE, nullptr);
             for (const auto& [file, content] : files) {
                 if (!file.starts_with(bundle + ":")) continue;
-                zip_file_add(archive, file.substr(bundle.size() + 1).c_str(), zip_source_buffer(archive, content.data(), content.size(), 0), 0);
+                zip_file_add(archive, file.substr(bundle.size() + 1).c_str(),
+                             zip_source_buffer(archive, content.data(), content.size(), 0), 0);
             }
             zip_close(archive);
         }
@@ -83,8 +84,10 @@ protected:
 };
 
 TEST_F(ContentSystem, FindsDataWhereverItLies) {
-    const auto base = MakePack("BASE", {{"a.json", "\xEF\xBB\xBF{}"}, {"wide.txt", std::string("\xFF\xFE\x41\x00\xAC\x20", 6)}, {"B:b.json", "[1]"}},
-                               {{"B", {.RetentionMode = AssetBundleRetentionMode::ReferenceCount}}});
+    const auto base = MakePack(
+        "BASE",
+        {{"a.json", "\xEF\xBB\xBF{}"}, {"wide.txt", std::string("\xFF\xFE\x41\x00\xAC\x20", 6)}, {"B:b.json", "[1]"}},
+        {{"B", {.RetentionMode = AssetBundleRetentionMode::ReferenceCount}}});
     EXPECT_TRUE(m_packs.AddPackWithPath(base));
     EXPECT_EQ(m_cas.LoadAllText("F/a.json"), "{}");
     EXPECT_EQ(m_cas.LoadAllText("F/wide.txt"), "A\u20AC");
@@ -102,13 +105,15 @@ TEST_F(ContentSystem, FindsDataWhereverItLies) {
     EXPECT_TRUE(m_packs.RemovePackWithPath(newer, true));
     EXPECT_EQ(m_cas.LoadAllText("F/a.json"), "{}");
 
-    EXPECT_THAT(*m_cas.GetResourceNamesAtPath("F", {.full = true}), UnorderedElementsAre("F/a.json", "F/wide.txt", "F/b.json"));
+    EXPECT_THAT(*m_cas.GetResourceNamesAtPath("F", {.full = true}),
+                UnorderedElementsAre("F/a.json", "F/wide.txt", "F/b.json"));
     EXPECT_THAT(*m_cas.GetResourceNamesAtPath("", {.recursive = true, .includeData = false}), ElementsAre("F/b.json"));
     EXPECT_EQ(m_cas.GetResourceNamesAtPath("G", {}), std::nullopt);
 }
 
 TEST_F(ContentSystem, WhatCantBeLoadedIsNamedAndAnsweredWithNothing) {
-    m_packs.AddPackWithPath(MakePack("P", {{"gone.txt", "x"}, {"B:a.png", "p"}, {"B:broken.png", "broken"}}, {{"B", {}}}));
+    m_packs.AddPackWithPath(
+        MakePack("P", {{"gone.txt", "x"}, {"B:a.png", "p"}, {"B:broken.png", "broken"}}, {{"B", {}}}));
     std::filesystem::remove(m_root / "packs/P/Data/gone.txt");
     engine::LogCapture log;
     EXPECT_EQ(m_cas.LoadAllText("F/gone.txt"), std::nullopt);
@@ -128,7 +133,8 @@ TEST_F(ContentSystem, WhatCantBeLoadedIsNamedAndAnsweredWithNothing) {
 
 TEST_F(ContentSystem, PathsThatLeaveTheirPackAreRefused) {
     engine::Files::Write(m_root / "packs/secret.txt", "secret");
-    engine::Files::Write(m_root / "packs/EVIL/Info.json", fmt::format(R"({{"Name": "EVIL", "VirtualMap": {{"VirtualResources": {{
+    engine::Files::Write(m_root / "packs/EVIL/Info.json",
+                         fmt::format(R"({{"Name": "EVIL", "VirtualMap": {{"VirtualResources": {{
         "up": {{"Name": "up", "FileSystemPath": "../../secret.txt", "Pack": "EVIL"}},
         "inside": {{"Name": "inside", "FileSystemPath": "x/../../../secret.txt", "Pack": "EVIL"}},
         "root.txt": {{"Name": "root.txt", "FileSystemPath": "a", "Pack": "EVIL", "Type": 1, "AssetBundle": {{"Name": "../../secret.txt"}}}}
@@ -139,11 +145,14 @@ TEST_F(ContentSystem, PathsThatLeaveTheirPackAreRefused) {
         EXPECT_EQ(m_cas.LoadAllText(path), std::nullopt) << path;
         EXPECT_TRUE(log.Has("Pack EVIL names a file outside its folder")) << path;
     }
-    for (const char* path : {"/etc/passwd", "..", "a/..", "a\\..\\b", ""}) EXPECT_FALSE(ContentUtils::PathInside("/x", path)) << path;
+    for (const char* path : {"/etc/passwd", "..", "a/..", "a\\..\\b", ""})
+        EXPECT_FALSE(ContentUtils::PathInside("/x", path)) << path;
 }
 
 TEST_F(ContentSystem, DamagedPacksNameThemselvesAndTheGameGoesOn) {
-    for (const char* text : {"null", "{\"Name\": []}", "{\"Name\": \"P\",\n \"VirtualMap\": {\"VirtualResources\": {\"a\": 1}}}", "{\"Name\": \"P\"", ""}) {
+    for (const char* text :
+         {"null", "{\"Name\": []}", "{\"Name\": \"P\",\n \"VirtualMap\": {\"VirtualResources\": {\"a\": 1}}}",
+          "{\"Name\": \"P\"", ""}) {
         SCOPED_TRACE(text);
         engine::Files::Write(m_root / "packs/BAD/Info.json", text);
         engine::LogCapture log;
@@ -175,11 +184,18 @@ TEST_F(ContentSystem, PlainFoldersAreMountedAsPatches) {
 
 TEST_F(ContentSystem, BundlesStayAsLongAsTheyAreNeeded) {
     using Mode = AssetBundleRetentionMode;
-    m_packs.AddPackWithPath(MakePack("P",
-                                     {{"SHARED:s.png", "s"}, {"SIGNAL:a.png", "a"}, {"AT_ONCE:b.png", "b"}, {"COUNTED:c.png", "c"}, {"MANUAL:d.png", "d"}},
-                                     {{"SHARED", {}}, {"SIGNAL", {.Dependencies = {"SHARED"}}},
-                                      {"AT_ONCE", {.RetentionMode = Mode::ImmediateRelease, .Dependencies = {"SHARED"}}},
-                                      {"COUNTED", {.RetentionMode = Mode::ReferenceCount}}, {"MANUAL", {.RetentionMode = Mode::ManualRelease}}}));
+    m_packs.AddPackWithPath(
+        MakePack("P",
+                 {{"SHARED:s.png", "s"},
+                  {"SIGNAL:a.png", "a"},
+                  {"AT_ONCE:b.png", "b"},
+                  {"COUNTED:c.png", "c"},
+                  {"MANUAL:d.png", "d"}},
+                 {{"SHARED", {}},
+                  {"SIGNAL", {.Dependencies = {"SHARED"}}},
+                  {"AT_ONCE", {.RetentionMode = Mode::ImmediateRelease, .Dependencies = {"SHARED"}}},
+                  {"COUNTED", {.RetentionMode = Mode::ReferenceCount}},
+                  {"MANUAL", {.RetentionMode = Mode::ManualRelease}}}));
     const auto isLoaded = [this](const char* name) { return m_bundles.TryGetLoadedAssetBundle(name) != nullptr; };
 
     const auto kept = m_cas.LoadAsset<Picture>("F/b.png");
@@ -204,7 +220,8 @@ TEST_F(ContentSystem, BundlesStayAsLongAsTheyAreNeeded) {
 }
 
 TEST_F(ContentSystem, ReleaseSignalDuringALoadWaitsForIt) {
-    m_packs.AddPackWithPath(MakePack("P", {{"B:a.png", "a"}, {"C:c.png", "c"}}, {{"B", {.Dependencies = {"C"}}}, {"C", {}}}));
+    m_packs.AddPackWithPath(
+        MakePack("P", {{"B:a.png", "a"}, {"C:c.png", "c"}}, {{"B", {.Dependencies = {"C"}}}, {"C", {}}}));
     m_cas.LoadAsset<Picture>("F/c.png");
     m_bundles.GetOrLoadAssetBundle("B");
     auto first = m_cas.LoadAssetAsync<Picture>("F/a.png"), second = m_cas.LoadAssetAsync<Picture>("F/a.png");
@@ -217,7 +234,8 @@ TEST_F(ContentSystem, ReleaseSignalDuringALoadWaitsForIt) {
 }
 
 TEST_F(ContentSystem, BundlesThatNeedEachOtherAreRefused) {
-    m_packs.AddPackWithPath(MakePack("P", {{"A:a.png", "a"}, {"B:b.png", "b"}}, {{"A", {.Dependencies = {"B"}}}, {"B", {.Dependencies = {"A"}}}}));
+    m_packs.AddPackWithPath(MakePack("P", {{"A:a.png", "a"}, {"B:b.png", "b"}},
+                                     {{"A", {.Dependencies = {"B"}}}, {"B", {.Dependencies = {"A"}}}}));
     engine::LogCapture log;
     EXPECT_FALSE(m_cas.LoadAsset<Picture>("F/a.png"));
     auto later = m_cas.LoadAssetAsync<Picture>("F/a.png");

@@ -49,7 +49,8 @@ TEST_F(MadePack, FollowsItsSources) {
     const auto bundle = Target() / "AssetBundles/V1_ALL_ANY_UNI_DATA_WORLD";
     const auto before = engine::Files::Read(bundle);
     std::filesystem::remove(m_root / "source/old.txt");
-    std::filesystem::last_write_time(m_root / "source/WORLD/sea.png", std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
+    std::filesystem::last_write_time(m_root / "source/WORLD/sea.png",
+                                     std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
     Make(m_root / "source");
     EXPECT_EQ(engine::Files::Read(bundle), before);
     EXPECT_FALSE(std::filesystem::exists(Target() / "Data/old.txt"));
@@ -61,7 +62,8 @@ TEST_F(MadePack, FollowsItsSources) {
     EXPECT_EQ(cas.LoadAllText("old.txt"), std::nullopt);
 
     auto& cache = container.Get<CachedResourceProvider>();
-    const auto first = CacheUtils::LoadJSONFromCAS<Plot>(cache, cas, "WORLD/plot.json"), second = CacheUtils::LoadJSONFromCAS<Plot>(cache, cas, "WORLD/plot.json");
+    const auto first = CacheUtils::LoadJSONFromCAS<Plot>(cache, cas, "WORLD/plot.json"),
+               second = CacheUtils::LoadJSONFromCAS<Plot>(cache, cas, "WORLD/plot.json");
     EXPECT_EQ(first.object, second.object);
     EXPECT_EQ(first.object->name, "Harbour");
     EXPECT_NE(first.token, second.token);
@@ -84,7 +86,8 @@ TEST(ResourceCleanup, RunsOneAtATime) {
         service.Update();
     };
     EXPECT_FALSE(service.TryScheduleCleanupForReason(ResourceCleanupRequestReason::PreFeature));
-    for (int i = 0; i < 3; ++i) EXPECT_TRUE(service.TryScheduleCleanupForReason(ResourceCleanupRequestReason::PostFeature));
+    for (int i = 0; i < 3; ++i)
+        EXPECT_TRUE(service.TryScheduleCleanupForReason(ResourceCleanupRequestReason::PostFeature));
     frame();
     EXPECT_EQ(sweeps.size(), 0u);
     frame();
@@ -107,7 +110,9 @@ TEST(EventAssets, EventsAppearOnceTheyAreComplete) {
         std::set<std::string> installed;
         int refreshes = 0;
         void Update(const std::vector<std::string>&) override {}
-        bool AllAssetsInstalledForEvent(const std::string& eventId) const override { return installed.contains(eventId); }
+        bool AllAssetsInstalledForEvent(const std::string& eventId) const override {
+            return installed.contains(eventId);
+        }
         void RefreshEventsFromContentEngine() override { ++refreshes; }
     } assets;
     engine::Time::Reset();

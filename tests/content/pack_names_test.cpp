@@ -38,8 +38,8 @@ TEST(PackNames, ClientTakesEveryVariantThatSuitsIt) {
     EXPECT_EQ(PackUtils::GetPackPrefix(client.ActivePermutations), "V1_ANDROID_HI_PTBR");
     client.ChangeLocale(ContentLocale::English);
     EXPECT_THAT(PackUtils::GetAllCompatiblePackPrefixes(client.ActivePermutations),
-                ElementsAre("V1_ANDROID_HI_EN", "V1_ALL_HI_EN", "V1_ANDROID_ANY_EN", "V1_ALL_ANY_EN", "V1_ANDROID_HI_UNI",
-                            "V1_ALL_HI_UNI", "V1_ANDROID_ANY_UNI", "V1_ALL_ANY_UNI"));
+                ElementsAre("V1_ANDROID_HI_EN", "V1_ALL_HI_EN", "V1_ANDROID_ANY_EN", "V1_ALL_ANY_EN",
+                            "V1_ANDROID_HI_UNI", "V1_ALL_HI_UNI", "V1_ANDROID_ANY_UNI", "V1_ALL_ANY_UNI"));
 }
 
 struct MatchCase {
@@ -52,18 +52,23 @@ class Requests : public testing::TestWithParam<MatchCase> {};
 
 TEST_P(Requests, FitPacksByTheirDesignations) {
     engine::LogCapture log;
-    const auto request = RequestUtils::ParseContentRequest(GetParam().request), pack = RequestUtils::ParseContentRequest(GetParam().pack);
+    const auto request = RequestUtils::ParseContentRequest(GetParam().request),
+               pack = RequestUtils::ParseContentRequest(GetParam().pack);
     EXPECT_EQ(request->Designations.CompatibleWith(pack->Designations), GetParam().fits);
     EXPECT_EQ(pack->Designations.CompatibleWith(request->Designations), GetParam().fits);
 }
 INSTANTIATE_TEST_SUITE_P(, Requests,
-                         testing::Values(MatchCase{"CASE_CLUES_#1TO5", "CASE_CLUES_3", true}, MatchCase{"CASE_CLUES_#1TO5", "CASE_CLUES_4TO9", true},
-                                         MatchCase{"CASE_CLUES_#1TO5", "CASE_CLUES_6TO9", false}, MatchCase{"MATCH_LEVELS_#12", "MATCH_LEVELS_1TO20", true},
+                         testing::Values(MatchCase{"CASE_CLUES_#1TO5", "CASE_CLUES_3", true},
+                                         MatchCase{"CASE_CLUES_#1TO5", "CASE_CLUES_4TO9", true},
+                                         MatchCase{"CASE_CLUES_#1TO5", "CASE_CLUES_6TO9", false},
+                                         MatchCase{"MATCH_LEVELS_#12", "MATCH_LEVELS_1TO20", true},
                                          MatchCase{"TASK_IMAGES_*_FROM_E#1TO3", "TASK_IMAGES_PLOT_FROM_E2", true},
                                          MatchCase{"TASK_IMAGES_*_FROM_E#1TO3", "TASK_IMAGES_PLOT_FROM_X2", false},
-                                         MatchCase{"MATCH_LEVELS_**", "MATCH_LEVELS_BG_EP1", true}, MatchCase{"MATCH_LEVELS_**", "MATCH_LEVELS", false},
-                                         MatchCase{"MATCH_**", "MATCH_LEVELS_**", true}, MatchCase{"A_*", "A_B_C", false},
-                                         MatchCase{"A_*", "A_#3", false}, MatchCase{"A_#3", "A_#3", true}, MatchCase{"A_X#", "A_X#", true}));
+                                         MatchCase{"MATCH_LEVELS_**", "MATCH_LEVELS_BG_EP1", true},
+                                         MatchCase{"MATCH_LEVELS_**", "MATCH_LEVELS", false},
+                                         MatchCase{"MATCH_**", "MATCH_LEVELS_**", true},
+                                         MatchCase{"A_*", "A_B_C", false}, MatchCase{"A_*", "A_#3", false},
+                                         MatchCase{"A_#3", "A_#3", true}, MatchCase{"A_X#", "A_X#", true}));
 
 TEST(ContentRequests, SayWhatIsMissedByNobody) {
     EXPECT_TRUE(RequestUtils::ParseContentRequest("EVENTS?")->IsSpeculative);
@@ -74,8 +79,10 @@ TEST(ContentRequests, SayWhatIsMissedByNobody) {
 
 TEST(ContentRequests, TokensStandForEveryCombination) {
     const RequestUtils::TokenValues values{{"E", {"1", "2"}}, {"L", {"LOD0", "LOD1"}}, {"NONE", {}}};
-    EXPECT_THAT(RequestUtils::GetAllTokenPermutations("X_{E}_{L}", values), ElementsAre("X_1_LOD0", "X_2_LOD0", "X_1_LOD1", "X_2_LOD1"));
-    EXPECT_THAT(RequestUtils::GetAllTokenPermutations("A{E},B_{E}{WHAT}", values), ElementsAre("A1", "B_1{WHAT}", "A2", "B_2{WHAT}"));
+    EXPECT_THAT(RequestUtils::GetAllTokenPermutations("X_{E}_{L}", values),
+                ElementsAre("X_1_LOD0", "X_2_LOD0", "X_1_LOD1", "X_2_LOD1"));
+    EXPECT_THAT(RequestUtils::GetAllTokenPermutations("A{E},B_{E}{WHAT}", values),
+                ElementsAre("A1", "B_1{WHAT}", "A2", "B_2{WHAT}"));
     EXPECT_THAT(RequestUtils::GetAllTokenPermutations("A,,B", values), ElementsAre("A", "", "B"));
     EXPECT_THAT(RequestUtils::GetAllTokenPermutations("{WHAT}_{NONE}", values), IsEmpty());
 }
@@ -84,19 +91,27 @@ class SourceTree : public GameFoldersTest {};
 
 TEST_F(SourceTree, FoldersTellWhatTheyAddToPaths) {
     engine::LogCapture log;
-    EXPECT_EQ(ContentUtils::ReformatPathAsVirtual("WORLD/_PLOTS/P_ANDROID/_CH1_Chapter One/_GHOST_/Resources/Map"), "WORLD/PLOTS/Chapter One/Map");
+    EXPECT_EQ(ContentUtils::ReformatPathAsVirtual("WORLD/_PLOTS/P_ANDROID/_CH1_Chapter One/_GHOST_/Resources/Map"),
+              "WORLD/PLOTS/Chapter One/Map");
     EXPECT_EQ(ContentUtils::ReformatPathAsVirtual("P_NATIVE/Chapter_1/__X/a"), "P_NATIVE/Chapter_1/__X/a");
 
-    for (const char* file : {"WORLD/P_IOS/LOD.json", "WORLD/P_ANDROID/LOD.json", "WORLD/_CH1_Sea/Resources/a.png", "WORLD/Bad_Name/LOD.json"}) {
+    for (const char* file : {"WORLD/P_IOS/LOD.json", "WORLD/P_ANDROID/LOD.json", "WORLD/_CH1_Sea/Resources/a.png",
+                             "WORLD/Bad_Name/LOD.json"}) {
         engine::Files::Write(m_root / "source" / file, "x");
     }
     PermutationSet android;
     android.Platform().SetName("ANDROID");
-    EXPECT_EQ(ContentUtils::GetFilePathsForVirtualPath("WORLD/LOD.json", m_root / "source", nullptr, false, false).size(), 2u);
-    EXPECT_EQ(ContentUtils::TryResolveSingleFilePathFromVirtualPath("WORLD/LOD.json", m_root / "source", &android, false, false, true),
+    EXPECT_EQ(
+        ContentUtils::GetFilePathsForVirtualPath("WORLD/LOD.json", m_root / "source", nullptr, false, false).size(),
+        2u);
+    EXPECT_EQ(ContentUtils::TryResolveSingleFilePathFromVirtualPath("WORLD/LOD.json", m_root / "source", &android,
+                                                                    false, false, true),
               (m_root / "source/WORLD/P_ANDROID/LOD.json").string());
-    EXPECT_EQ(ContentUtils::TryResolveSingleResourcePathFromVirtualPath("WORLD/Sea/a.*", m_root / "source", nullptr, true), "a");
-    EXPECT_FALSE(ContentUtils::TryResolveSingleResourcePathFromVirtualPath("WORLD/LOD.json", m_root / "source", nullptr, true));
+    EXPECT_EQ(
+        ContentUtils::TryResolveSingleResourcePathFromVirtualPath("WORLD/Sea/a.*", m_root / "source", nullptr, true),
+        "a");
+    EXPECT_FALSE(
+        ContentUtils::TryResolveSingleResourcePathFromVirtualPath("WORLD/LOD.json", m_root / "source", nullptr, true));
     EXPECT_TRUE(log.Has("couldn't be resolved to a single resource because 0 resources matched"));
 }
 

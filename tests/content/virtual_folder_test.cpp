@@ -11,7 +11,8 @@ namespace {
 using testing::ElementsAre;
 
 // "DATA/x.json" of a pack with a priority, as a tree of its own.
-std::unique_ptr<VirtualFolderInfo> Tree(const std::string& pack, int priority, std::initializer_list<const char*> paths = {"DATA/x.json"}) {
+std::unique_ptr<VirtualFolderInfo> Tree(const std::string& pack, int priority,
+                                        std::initializer_list<const char*> paths = {"DATA/x.json"}) {
     auto root = std::make_unique<VirtualFolderInfo>();
     for (const char* path : paths) {
         auto parts = VirtualUtils::SplitVirtualPath(path);
@@ -30,7 +31,8 @@ std::unique_ptr<VirtualFolderInfo> Tree(const std::string& pack, int priority, s
 
 std::vector<std::string> Chain(const VirtualFolderInfo& root) {
     std::vector<std::string> packs;
-    for (const auto* resource = BaseUtils::GetResource(root, "DATA/x.json"); resource; resource = resource->Hides.get()) {
+    for (const auto* resource = BaseUtils::GetResource(root, "DATA/x.json"); resource;
+         resource = resource->Hides.get()) {
         packs.push_back(resource->Pack);
     }
     return packs;

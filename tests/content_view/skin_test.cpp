@@ -30,12 +30,14 @@ protected:
     }
     static engine::Image& Show(const char* textureName) {
         auto& image = engine::Object::Create("Picture").Add<engine::Image>();
-        image.SetSprite(engine::Sprite::FromTexture(engine::Texture::FromBitmap({8, 8, std::vector<std::uint8_t>(256)}, textureName)));
+        image.SetSprite(engine::Sprite::FromTexture(
+            engine::Texture::FromBitmap({8, 8, std::vector<std::uint8_t>(256)}, textureName)));
         return image;
     }
 
     engine::Container m_project{"test"};
-    std::shared_ptr<GMCK> m_kit = std::make_shared<GMCK>([this](const std::string& assetId) { return m_root / assetId; });
+    std::shared_ptr<GMCK> m_kit =
+        std::make_shared<GMCK>([this](const std::string& assetId) { return m_root / assetId; });
 };
 
 TEST_F(EventSkin, ReplacesPicturesThatTheEventHas) {
@@ -69,7 +71,8 @@ TEST_F(EventSkin, LastUserTakesTheTexturesAlong) {
 TEST_F(EventSkin, CharactersComeFromTheContent) {
     BindContent(m_project);
     RegisterEngineAssets(m_project.Get<AssetLoaders>());
-    engine::Files::Write(m_root / "own/Tom.template.json", R"({"name": "Tom", "Character": {"skins": {"wet": {}}, "skin": ""}})");
+    engine::Files::Write(m_root / "own/Tom.template.json",
+                         R"({"name": "Tom", "Character": {"skins": {"wet": {}}, "skin": ""}})");
     engine::Resources::AddRoot(m_root / "own");
     VirtualFolderInfo map;
     VirtualResourceInfo resource;

@@ -138,12 +138,15 @@ TEST_F(Animated, ParticleEffectsStayWithinTheirBudget) {
 TEST_F(Animated, TweaksRestyleObjectsFromData) {
     engine::Object& object = Make(R"({"scale": 2, "Label": {"color": "#FF8000"}})");
     std::vector<RawPropertyTweak> raws;
-    engine::JsonReader("test").Read(raws, engine::ParseJson(R"([
+    engine::JsonReader("test")
+        .Read(raws, engine::ParseJson(R"([
         {"type": "ObjectTransformLocalPosition", "data": {"X": 3, "Y": 4}},
         {"type": "ObjectTransformUniformLocalScale", "data": {"Value": 0.5, "Relative": true}},
         {"type": "Nonsense"},
         {"type": "RichTextColour", "data": {"R": 0.5, "G": 1, "B": 1, "A": 1, "Relative": true}},
-        {"type": "ObjectActive"}])", "test")).ThrowProblems();
+        {"type": "ObjectActive"}])",
+                                      "test"))
+        .ThrowProblems();
     const auto tweaks = PropertyTweakProvider().CreateFromRaw(raws);
     ASSERT_EQ(tweaks.size(), 4u);
     for (const auto& tweak : tweaks) tweak->Apply(object);

@@ -39,7 +39,9 @@ TEST_F(MuteToggles, RememberWhatThePlayerHasMuted) {
     auto& audio = project.Get<IAudioService>();
     EXPECT_FALSE(audio.IsGroupMuted(NamedAudioGroup::Music));
     for (const NamedAudioGroup group : k_allAudioGroups) {
-        if (group != NamedAudioGroup::Music) EXPECT_TRUE(audio.IsGroupMuted(group));
+        if (group != NamedAudioGroup::Music) {
+            EXPECT_TRUE(audio.IsGroupMuted(group));
+        }
     }
     music.SetOn(false);
     music.SetOn(true);

@@ -11,10 +11,11 @@ namespace {
 class CurrencyConversion : public GameFoldersTest {
 protected:
     CurrencyConversionService Start(std::optional<std::string> answer) {
-        return CurrencyConversionService("https://rates.example/latest.json", [this, answer](std::string) -> engine::Task<std::optional<std::string>> {
-            ++m_requests;
-            co_return answer;
-        });
+        return CurrencyConversionService("https://rates.example/latest.json",
+                                         [this, answer](std::string) -> engine::Task<std::optional<std::string>> {
+                                             ++m_requests;
+                                             co_return answer;
+                                         });
     }
     static void Pass(CurrencyConversionService& service, int seconds) {
         for (int i = 0; i < seconds * 10; ++i) {
@@ -26,7 +27,8 @@ protected:
     int m_requests = 0;
 };
 
-constexpr const char* k_rates = R"({"timestamp": 1, "base": "USD", "rates": {"USD": 1, "EUR": 0.8, "GBP": 0.5, "XXX": 0, "ABC": 0.85}})";
+constexpr const char* k_rates =
+    R"({"timestamp": 1, "base": "USD", "rates": {"USD": 1, "EUR": 0.8, "GBP": 0.5, "XXX": 0, "ABC": 0.85}})";
 
 TEST_F(CurrencyConversion, GoesThroughDollars) {
     auto service = Start(k_rates);
@@ -51,7 +53,8 @@ TEST_F(CurrencyConversion, KeepsTheLastGoodTable) {
 
     std::filesystem::last_write_time(m_file, std::filesystem::file_time_type::clock::now() - std::chrono::hours(25));
     engine::LogCapture log;
-    for (const auto& answer : {std::optional<std::string>("<html>502</html>"), std::optional<std::string>("{}"), std::optional<std::string>()}) {
+    for (const auto& answer : {std::optional<std::string>("<html>502</html>"), std::optional<std::string>("{}"),
+                               std::optional<std::string>()}) {
         m_requests = 0;
         auto service = Start(answer);
         Pass(service, 299);

@@ -37,7 +37,9 @@ protected:
         EXPECT_TRUE(manager->IsReady());
         return manager;
     }
-    static int Quantity(ItemManager& manager, const char* id) { return manager.FetchInstanceMatchingDefinition(id)->Quantity(); }
+    static int Quantity(ItemManager& manager, const char* id) {
+        return manager.FetchInstanceMatchingDefinition(id)->Quantity();
+    }
     static void Frame(double seconds) {
         engine::Time::Advance(seconds);
         engine::MainThread::RunPosted();
@@ -65,7 +67,8 @@ TEST_F(Inventory, TransactionsHappenAsAWholeOrNotAtAll) {
     });
 
     EXPECT_THAT(manager->NewTransaction().Take("Coin", 4).Give("Heart", 3).Give("Sand", 1).TryPerform(),
-                ElementsAre("Error changing Heart amount: Player has 4 of this item and adding 3 would exceed maximum allowed value of 5",
+                ElementsAre("Error changing Heart amount: Player has 4 of this item and adding 3 would exceed maximum "
+                            "allowed value of 5",
                             "Item Sand is undefined"));
     EXPECT_THAT(manager->TryRemoveItem("Coin", 11), ElementsAre(HasSubstr("taking 11 would make it fall behind")));
     EXPECT_THAT(changes, IsEmpty());
@@ -79,13 +82,15 @@ TEST_F(Inventory, TransactionsHappenAsAWholeOrNotAtAll) {
     EXPECT_THAT(manager->TryAddItem("Free", -1), IsEmpty());
     EXPECT_THAT(manager->TryAddItem("Coin", 2'000'000'000), IsEmpty());
     EXPECT_THAT(manager->TryAddItem("Coin", 2'000'000'000), IsEmpty());
-    EXPECT_THAT(changes, ElementsAre("Coin 10->4", "Heart 4->5", "Free 3->0", "Coin 4->2000000004", "Coin 2000000004->2147483647"));
+    EXPECT_THAT(changes, ElementsAre("Coin 10->4", "Heart 4->5", "Free 3->0", "Coin 4->2000000004",
+                                     "Coin 2000000004->2147483647"));
 }
 
 TEST_F(Inventory, DamagedFilesAreSetAsideAndTheLastGoodOnesServe) {
     Load()->TryRemoveItem("Coin", 100);
     const auto file = Persistent("p1/inventory.data");
-    for (const std::string damage : {"", "{\"ItemList\": [{\"quantity\": ", "null and void", "{\"ItemList\": [{\"quantity\": \"many\"}]}"}) {
+    for (const std::string damage :
+         {"", "{\"ItemList\": [{\"quantity\": ", "null and void", "{\"ItemList\": [{\"quantity\": \"many\"}]}"}) {
         SCOPED_TRACE(damage);
         Load()->TryAddItem("Star", 1);
         engine::Files::Write(file, damage);
@@ -124,16 +129,18 @@ TEST_F(Inventory, FollowsChangesOfTheCatalog) {
     EXPECT_EQ(Quantity(*manager, "Shell"), 2);
     EXPECT_EQ(Quantity(*manager, "Heart"), 7);
 
-    engine::Files::Write(Persistent("p1/catalog.data"), R"({"DefinitionList": [{"ID": "Heart", "Modules": [{"Type": "Max", "Value": 5}]}]})");
+    engine::Files::Write(Persistent("p1/catalog.data"),
+                         R"({"DefinitionList": [{"ID": "Heart", "Modules": [{"Type": "Max", "Value": 5}]}]})");
     manager = Load();
     EXPECT_EQ(Quantity(*manager, "Heart"), 5);
     EXPECT_EQ(manager->GetInventoryState()->Transactions.back().takeTable.at("Heart"), 2);
 }
 
 TEST_F(Inventory, CatalogsWithImpossibleRulesAreRefused) {
-    for (const char* definition : {R"({"ID": "A", "Modules": [{"Type": "Undefined"}]})", R"({"ID": "A", "Modules": [{"Value": 1}]})",
-                                   R"({"ID": "A", "Modules": [{"Type": 7}]})",
-                                   R"({"ID": "A", "Modules": [{"Type": 4, "Rate": 1}, {"Type": 4, "Rate": 2}]})"}) {
+    for (const char* definition :
+         {R"({"ID": "A", "Modules": [{"Type": "Undefined"}]})", R"({"ID": "A", "Modules": [{"Value": 1}]})",
+          R"({"ID": "A", "Modules": [{"Type": 7}]})",
+          R"({"ID": "A", "Modules": [{"Type": 4, "Rate": 1}, {"Type": 4, "Rate": 2}]})"}) {
         SCOPED_TRACE(definition);
         UseCatalog(definition);
         engine::LogCapture log;
@@ -211,7 +218,8 @@ TEST_F(Inventory, UnconfirmedChangesAreDrawnTogether) {
 }
 
 TEST_F(Inventory, ItemsThatGrowKeepTheirProgress) {
-    UseCatalog(R"({"ID": "Shell", "InitialAllocation": 2, "Modules": [{"Type": "Accumulation", "Rate": 30}, {"Type": "Max", "Value": 6}]})");
+    UseCatalog(
+        R"({"ID": "Shell", "InitialAllocation": 2, "Modules": [{"Type": "Accumulation", "Rate": 30}, {"Type": "Max", "Value": 6}]})");
     auto manager = Load();
     const auto& growth = *manager->FetchDefinition("Shell")->Accumulation();
     std::vector<int> announced;

@@ -39,7 +39,8 @@ struct Game {
         container.Single<PlayerStateController>();
         container.Single<GameDataModelProvider>();
         container.Single<EventNotifier>();
-        container.Single<RemoteSettingsService>([](engine::Container&) { return std::make_unique<RemoteSettingsService>(); });
+        container.Single<RemoteSettingsService>(
+            [](engine::Container&) { return std::make_unique<RemoteSettingsService>(); });
         container.Single<GlobalRemoteSettingsProvider>();
         container.Instance(adRewards).As<IAdRewardReceiver>();
         Content::BindContent(container);
@@ -89,7 +90,8 @@ protected:
     }
     // Days from some day.
     static void SetClock(double days) {
-        const auto start = std::chrono::sys_days(std::chrono::year(2030) / 5 / 1) + std::chrono::seconds(static_cast<int>(days * 86400));
+        const auto start = std::chrono::sys_days(std::chrono::year(2030) / 5 / 1) +
+                           std::chrono::seconds(static_cast<int>(days * 86400));
         engine::Time::FollowGameTimeFrom(start);
     }
 };
@@ -186,16 +188,19 @@ TEST_F(PlayerGoods, ResourcesAboveTheSoftMaximumOnlyFall) {
 TEST_F(PlayerGoods, RewardsReachWhoeverGrantsThem) {
     Game game;
     engine::Files::Write(m_root / "packs/P/Data/lib.json", R"({"Unlockables": {"World.*": {}, "Trophy": {}}})");
-    engine::Files::Write(m_root / "packs/P/Info.json", R"({"Name": "P", "VirtualMap": {"VirtualSubFolders": {"DATA": {"VirtualResources":
+    engine::Files::Write(m_root / "packs/P/Info.json",
+                         R"({"Name": "P", "VirtualMap": {"VirtualSubFolders": {"DATA": {"VirtualResources":
         {"UnlockableLibrary.json": {"Name": "UnlockableLibrary.json", "FileSystemPath": "lib.json", "Pack": "P"}}}}}})");
     game.container.Get<Content::ContentAbstractionSystem>();
     game.container.Get<Content::ContentPackManager>().AddPackWithPath(m_root / "packs/P");
     game.container.Get<UnlockableDataManager>().Initialize();
     std::vector<int> counter;
-    game.player().Inventory().RegisterInventoryViewCallback("Coin", this, [&](const ItemInformation& item) { counter.push_back(item.Quantity); });
+    game.player().Inventory().RegisterInventoryViewCallback(
+        "Coin", this, [&](const ItemInformation& item) { counter.push_back(item.Quantity); });
 
     engine::LogCapture log;
-    const std::vector<ItemInformation> rewards{{"Coin", 50}, {"Vault", 10}, {"World.Tree", 1}, {"RewardableExtraMove", 1}, {"BoostM3InGameFreeSwap", 2}};
+    const std::vector<ItemInformation> rewards{
+        {"Coin", 50}, {"Vault", 10}, {"World.Tree", 1}, {"RewardableExtraMove", 1}, {"BoostM3InGameFreeSwap", 2}};
     EXPECT_THAT(game.player().AddRewards(rewards, false), ElementsAre(rewards[0], rewards[2], rewards[3], rewards[4]));
     EXPECT_TRUE(log.Has("Reward 10 Vault not handled"));
     EXPECT_EQ(game.Have("Coin"), 550);
@@ -211,11 +216,13 @@ TEST_F(PlayerGoods, RewardsReachWhoeverGrantsThem) {
     EXPECT_THAT(counter, ElementsAre(520, 550));
 
     // Bought once and restored later: what may have been used up does not come again.
-    EXPECT_THAT(game.player().AddRewards({{"Coin", 100}, {"World.Rock", 1}}, true), ElementsAre(ItemInformation{"World.Rock", 1}));
+    EXPECT_THAT(game.player().AddRewards({{"Coin", 100}, {"World.Rock", 1}}, true),
+                ElementsAre(ItemInformation{"World.Rock", 1}));
     EXPECT_EQ(game.Have("Coin"), 550);
 
     // A listener that fails must not make the reward come again by another way.
-    game.player().Inventory().OnItemQuantityChangedEvent.Add(this, [](const std::string&, int) { throw std::runtime_error("broken view"); });
+    game.player().Inventory().OnItemQuantityChangedEvent.Add(
+        this, [](const std::string&, int) { throw std::runtime_error("broken view"); });
     EXPECT_THAT(game.player().AddRewards({{"Coin", 1}}, false), testing::SizeIs(1));
     EXPECT_EQ(game.Have("Coin"), 551);
 }
@@ -235,7 +242,9 @@ TEST_F(PlayerGoods, UnlimitedPeriodsStackAndWaitWhileLocked) {
     Lock lock;
     game.container.Get<UnlimitedInventoryPauseTracker>().RegisterStateProvider(lock);
     auto& processor = game.container.Get<UnlimitedInventoryItemsProcessor>();
-    const auto left = [&] { return TotalSeconds(processor.GetDateFromSecondsWithOffset(game.Have(k_bomb)) - DateTime::UtcNow()); };
+    const auto left = [&] {
+        return TotalSeconds(processor.GetDateFromSecondsWithOffset(game.Have(k_bomb)) - DateTime::UtcNow());
+    };
 
     game.player().AddRewards({{k_bomb, 3600}}, false);
     game.player().AddRewards({{k_bomb, 1800}}, false);
@@ -279,7 +288,8 @@ TEST_F(PlayerGoods, TheFirstRewardComesOnce) {
 
     Game game;
     const int coins = game.Have("Coin");
-    OnboardingController onboarding(game.container.Get<GameDataModelProvider>(), game.container.Get<PlayerProvider>(), settings);
+    OnboardingController onboarding(game.container.Get<GameDataModelProvider>(), game.container.Get<PlayerProvider>(),
+                                    settings);
     onboarding.CheckForInitialPlayAndApplyReward();
     const int boosts = game.Have("BoostM3InGameRemoveOne");
     EXPECT_GE(boosts, 30);

@@ -22,7 +22,8 @@ std::vector<std::string> Ids(const UnlockableLibrary& unlockables) {
     return ids;
 }
 UnlockablePointer Entry(const std::string& id) {
-    return std::make_shared<Unlockable>(Unlockable{id, std::make_shared<PrerequisiteList>(), std::make_shared<PrerequisiteList>()});
+    return std::make_shared<Unlockable>(
+        Unlockable{id, std::make_shared<PrerequisiteList>(), std::make_shared<PrerequisiteList>()});
 }
 
 TEST(PathTree, SharesWhatPathsHaveInCommon) {
@@ -62,12 +63,15 @@ TEST(Unlockables, EntriesForManyAdmitSingleThings) {
 TEST(EconomySettings, ProductsTakeTheStoresNameOrTheCommonOne) {
     const auto settings = engine::FromJson<EconomySettingsModel>(engine::ParseJson(R"({
         "purchasebaleBundles": {"pack": {"Content": [{"ID": "Coin", "Amount": 500}, {"ID": "Star", "Amount": 1}]}},
-        "gameCurrencyPurchaseable": {"hammer": {"bundleIdentifier": "pack", "Requirements": [{"ID": "Coin", "Amount": 900}]}}})", "test"));
+        "gameCurrencyPurchaseable": {"hammer": {"bundleIdentifier": "pack", "Requirements": [{"ID": "Coin", "Amount": 900}]}}})",
+                                                                                   "test"));
     EXPECT_EQ(settings.TryGet("hammer")->Requirements.front().Amount, 900);
     EXPECT_EQ(settings.TryGet("saw"), nullptr);
 
-    auto product = engine::FromJson<RealCurrencyPurchaseableModel>(engine::ParseJson(R"({"purchaseableIdentifier": "coins",
-        "bundleIdentifier": "pack", "storeIDs": {"productIdPerStore": {"All": "com.coins", "Amazon": "amazon.coins"}}})", "test"));
+    auto product =
+        engine::FromJson<RealCurrencyPurchaseableModel>(engine::ParseJson(R"({"purchaseableIdentifier": "coins",
+        "bundleIdentifier": "pack", "storeIDs": {"productIdPerStore": {"All": "com.coins", "Amazon": "amazon.coins"}}})",
+                                                                          "test"));
     EXPECT_EQ(product.ToIProductInformation(settings, StoreName::Google)->storeProductID, "com.coins");
     const auto amazon = product.ToIProductInformation(settings, StoreName::Amazon);
     EXPECT_EQ(amazon->storeProductID, "amazon.coins");
@@ -81,7 +85,9 @@ class ItemLabels : public GameFoldersTest {};
 
 TEST_F(ItemLabels, CountsAndDurations) {
     const Core::Localisation::LocalisationManager english(Core::Localisation::KZRLanguageProvider(), {});
-    const auto label = [&](const char* itemId, int quantity) { return ItemInformationUtils::GetLocalisedItemQuantity({itemId, quantity}, english); };
+    const auto label = [&](const char* itemId, int quantity) {
+        return ItemInformationUtils::GetLocalisedItemQuantity({itemId, quantity}, english);
+    };
     EXPECT_EQ(label("Coin", 1200), "x1,200");
     EXPECT_EQ(label("Heart", 3), "+3");
     EXPECT_EQ(label("BoostM3PreGameColourBombUnlimited", 5400), "1 hour30 min");

@@ -182,7 +182,8 @@ TEST_F(AnimationTest, HandlesOutliveDeactivationButNotTheirObject) {
     Object& house = Make(R"({"ClipPlayer": {}})");
     auto& player = *house.Get<ClipPlayer>();
     const auto turn = MakeClip(R"({"tracks": [{"property": "rotation", "keys": [[0, 0], [1, 90]]}]})");
-    const auto grow = MakeClip(R"({"tracks": [{"property": "rotation", "keys": [[0, 5]]}, {"property": "scale", "keys": [[0, 1], [1, 2]]}]})");
+    const auto grow = MakeClip(
+        R"({"tracks": [{"property": "rotation", "keys": [[0, 5]]}, {"property": "scale", "keys": [[0, 1], [1, 2]]}]})");
     house.SetActive(false);
     ClipHandle first = player.StartPaused(turn);
     first.SetTime(0.5f);
@@ -412,8 +413,11 @@ TEST_F(AnimatorTest, WhatAClipCallsMayTurnEverythingRound) {
 
 TEST_F(AnimationTest, BrokenAnimatorsNameThePlace) {
     const LogCapture log;
-    const auto controller = AnimatorController::FromJson(ParseJson(R"({"start": "Opne", "states": {"Open": {"next": "Shut"}},
-        "transitions": [{"to": "Open"}, {"to": "Open", "when": "Level > high"}]})", "test"), "Doors/Gate.animator");
+    const auto controller =
+        AnimatorController::FromJson(ParseJson(R"({"start": "Opne", "states": {"Open": {"next": "Shut"}},
+        "transitions": [{"to": "Open"}, {"to": "Open", "when": "Level > high"}]})",
+                                               "test"),
+                                     "Doors/Gate.animator");
     ASSERT_TRUE(controller);
     EXPECT_EQ(controller->Start(), 0);
     for (const char* expected : {"no state Opne", "no state Shut", "needs \"when\"", "whole number"}) {
@@ -455,7 +459,8 @@ protected:
         AnimationTest::TearDown();
     }
     static Object& MakeWith(const std::string& animator) {
-        return Make(R"({"at": [3, 4], "CanvasGroup": {}, "Listener": {}, "Animator": {"controller": "Animations/)" + animator + R"("},
+        return Make(R"({"at": [3, 4], "CanvasGroup": {}, "Listener": {}, "Animator": {"controller": "Animations/)" +
+                    animator + R"("},
             "children": [{"name": "Left"}, {"name": "Right"}, {"name": "Center", "CanvasGroup": {}}]})");
     }
     static std::string HeardWithin(Object& object, double seconds) {
@@ -474,17 +479,27 @@ TEST_F(SharedAnimatorsTest, ReportWhatTheGameWaitsFor) {
         float alpha;
         Vec2 position;
     } cases[] = {
-        {"Popup", "", "Intro", 1, {3, 4}},           {"Popup", "Exit", "Exit", 0, {3, 4}},
-        {"Popup", "Hide", "Hide", 0, {3, 4}},        {"Popup", "Show", "Show", 1, {3, 4}},
+        {"Popup", "", "Intro", 1, {3, 4}},
+        {"Popup", "Exit", "Exit", 0, {3, 4}},
+        {"Popup", "Hide", "Hide", 0, {3, 4}},
+        {"Popup", "Show", "Show", 1, {3, 4}},
         {"Popup", "InstantHide", "InstantHide", 0, {3, 4}},
-        {"Overlay", "", "", 0, {3, 4}},              {"Overlay", "Entry", "Entry", 1, {3, 4}},
-        {"Overlay", "Exit", "Exit", 0, {3, 4}},      {"Herald", "Play", "", 1, {3, 4}},
-        {"Herald", "Exit", "Exit", 0, {3, 264}},     {"Toast", "", "Entry", 1, {3, 4}},
-        {"Toast", "Exit", "Exit", 0, {3, 64}},       {"Fade", "Present", "Present", 1, {3, 4}},
-        {"Fade", "Dismiss", "Dismiss", 0, {3, 4}},   {"FromTop", "Present", "Present", 1, {3, 4}},
-        {"FromTop", "Dismiss", "Dismiss", 1, {3, 424}},     {"FromBottom", "Dismiss", "Dismiss", 1, {3, -416}},
-        {"FromLeft", "Dismiss", "Dismiss", 1, {-557, 4}},   {"FromRight", "Dismiss", "Dismiss", 1, {563, 4}},
-        {"PressedButton", "Press", "Pressed", 1, {3, 4}},   {"Badge", "", "", 1, {3, 4}},
+        {"Overlay", "", "", 0, {3, 4}},
+        {"Overlay", "Entry", "Entry", 1, {3, 4}},
+        {"Overlay", "Exit", "Exit", 0, {3, 4}},
+        {"Herald", "Play", "", 1, {3, 4}},
+        {"Herald", "Exit", "Exit", 0, {3, 264}},
+        {"Toast", "", "Entry", 1, {3, 4}},
+        {"Toast", "Exit", "Exit", 0, {3, 64}},
+        {"Fade", "Present", "Present", 1, {3, 4}},
+        {"Fade", "Dismiss", "Dismiss", 0, {3, 4}},
+        {"FromTop", "Present", "Present", 1, {3, 4}},
+        {"FromTop", "Dismiss", "Dismiss", 1, {3, 424}},
+        {"FromBottom", "Dismiss", "Dismiss", 1, {3, -416}},
+        {"FromLeft", "Dismiss", "Dismiss", 1, {-557, 4}},
+        {"FromRight", "Dismiss", "Dismiss", 1, {563, 4}},
+        {"PressedButton", "Press", "Pressed", 1, {3, 4}},
+        {"Badge", "", "", 1, {3, 4}},
     };
     const LogCapture log;
     for (const auto& expected : cases) {
@@ -528,7 +543,8 @@ TEST_F(SharedAnimatorsTest, CurtainsCloseWaitAndOpen) {
 
 TEST_F(AnimationTest, ParticlesAreBornFlyAndEnd) {
     Random::Seed(7);
-    Object& effect = Make(R"({"ParticleSystem": {"duration": 0.5, "loop": false, "rate": 20, "bursts": [{"time": 0.2, "count": 5}],
+    Object& effect =
+        Make(R"({"ParticleSystem": {"duration": 0.5, "loop": false, "rate": 20, "bursts": [{"time": 0.2, "count": 5}],
         "life": 0.3, "atEnd": "Destroy"}})");
     const Ref<ParticleSystem> system = effect.Get<ParticleSystem>();
     int ended = 0;
@@ -544,7 +560,8 @@ TEST_F(AnimationTest, ParticlesAreBornFlyAndEnd) {
 }
 
 TEST_F(AnimationTest, TheLengthOfAnEffectIsKnownBeforeItExists) {
-    const auto effect = Template::FromJson(ParseJson(R"({"children": [{"ParticleSystem": {"duration": 1.5}}]})", "test"), "test");
+    const auto effect =
+        Template::FromJson(ParseJson(R"({"children": [{"ParticleSystem": {"duration": 1.5}}]})", "test"), "test");
     EXPECT_EQ(effect->Peek<ParticleSystem>()->Duration(), 1.5f);
     EXPECT_EQ(effect->Peek<Animator>(), nullptr);
 }
@@ -590,7 +607,11 @@ TEST_F(AnimationTest, CharactersWearSkinsAndPlayTracksOverEachOther) {
     EXPECT_EQ(hat.Scale().x, 3);
     EXPECT_NEAR(hat.Get<SpriteRenderer>()->GetColor().r, 0.5f, 0.01f);
     for (int i = 0; i < 4; ++i) Frame();
-    EXPECT_EQ(ended, "2" "0" "0") << "the repeating one tells every round";
+    EXPECT_EQ(ended,
+              "2"
+              "0"
+              "0")
+        << "the repeating one tells every round";
     character.ClearTrack(2);
     Frame();
     EXPECT_EQ(hat.Rotation(), 10);

@@ -94,9 +94,10 @@ TEST_F(GraphicsTest, BrushesColorAsTheySay) {
     const SpriteRef sprite = Sprite::FromTexture(texture, 0.05f);
     const auto drawn = [&](const Brush& brush) {
         return Frame([&](Renderer& renderer) {
-            renderer.DrawRect({0, 0, 400, 300}, {}, {0.2f, 0.2f, 0.2f, 1});
-            renderer.Draw(*sprite, Affine::From({50, 50}, 0, {1, 1}), brush);
-        }).At(50, 50);
+                   renderer.DrawRect({0, 0, 400, 300}, {}, {0.2f, 0.2f, 0.2f, 1});
+                   renderer.Draw(*sprite, Affine::From({50, 50}, 0, {1, 1}), brush);
+               })
+            .At(50, 50);
     };
     const float r = 200 / 255.0f, g = 100 / 255.0f, b = 50 / 255.0f;
     EXPECT_TRUE(IsColor(drawn({}), {r, g, b}));

@@ -57,9 +57,7 @@ protected:
         Layouts::Update();
         World::CarryOutDestructions();
     }
-    static Object& Make(const char* json) {
-        return Template::FromJson(ParseJson(json, "test"), "test")->Instantiate();
-    }
+    static Object& Make(const char* json) { return Template::FromJson(ParseJson(json, "test"), "test")->Instantiate(); }
     Container m_project{"the project"};
 };
 
@@ -94,7 +92,8 @@ TEST_F(SceneTest, DestructionWaitsForTheEndOfTheFrameButSearchesPassItBy) {
 
 TEST_F(SceneTest, CopiesReferToTheirOwnParts) {
     Object& outside = Make(R"({"name": "Outside", "Lamp": {}})");
-    Object& house = Make(R"({"Lamp": {"wick": "Wick", "other": "Wick", "oil": 9}, "children": [{"name": "Wick", "Lamp": {}}]})");
+    Object& house =
+        Make(R"({"Lamp": {"wick": "Wick", "other": "Wick", "oil": 9}, "children": [{"name": "Wick", "Lamp": {}}]})");
     house.FindChild("Wick")->Get<Lamp>()->m_other = outside.Get<Lamp>();
     Object& copy = house.Clone();
     EXPECT_EQ(copy.Get<Lamp>()->m_wick.Get(), copy.FindChild("Wick"));
@@ -125,7 +124,8 @@ TEST_F(SceneTest, PlacesFollowAnchorsAndSurviveANewParent) {
 
 TEST_F(SceneTest, BrokenTemplatesNameThePlaceAndStillStand) {
     LogCapture log;
-    Object& house = Make(R"({"name": "House", "colour": 1, "Lantern": {}, "children": [{"name": "Room", "Lamp": {"oil": "much", "wick": "Rope"}}]})");
+    Object& house = Make(
+        R"({"name": "House", "colour": 1, "Lantern": {}, "children": [{"name": "Room", "Lamp": {"oil": "much", "wick": "Rope"}}]})");
     EXPECT_TRUE(house.FindChild("Room"));
     EXPECT_TRUE(log.Has("test: House.colour: objects have no such property"));
     EXPECT_TRUE(log.Has("test: House.Lantern: there is no component of this name"));

@@ -301,7 +301,8 @@ TEST_F(LookTest, TooltipsGrowWithTheirTextAndThenDownwards) {
 
 TEST_F(LookTest, LabelsFollowTheirStyleUntilTheySayOtherwise) {
     Label& label = *Make(R"({"size": [300, 60], "Label": {"text": "Harbour", "style": "title", "color": "coral",
-        "alignment": "TopRight"}})").Get<Label>();
+        "alignment": "TopRight"}})")
+                        .Get<Label>();
     const TextStyle style = label.FullStyle();
     EXPECT_EQ(style.font, "heading");
     EXPECT_EQ(style.color.ToText(), "#F0645A");

@@ -117,8 +117,13 @@ TEST_F(Coroutines, TasksCarryValuesFromWorkersToTheMainThread) {
 
 TEST_F(Coroutines, LostFailuresOfTasksAreLoggedAndEndlessOnesAreFreed) {
     LogCapture log;
-    [](TaskSource<int> source, std::string& text) -> Task<> { co_await Add(source, text); }(TaskSource<int>(), m_log).Forget();
-    []() -> Task<> { throw std::runtime_error("nobody listens"); co_return; }().Forget();
+    [](TaskSource<int> source,
+       std::string& text) -> Task<> { co_await Add(source, text); }(TaskSource<int>(), m_log).Forget();
+    []() -> Task<> {
+        throw std::runtime_error("nobody listens");
+        co_return;
+    }()
+                .Forget();
     EXPECT_TRUE(log.Has("nobody listens"));
 }
 

@@ -48,7 +48,10 @@ TEST(Event, HandlersOfDestroyedObjectsFallSilent) {
 TEST(Event, MayBeDestroyedByItsHandler) {
     auto event = std::make_unique<Event<>>();
     int calls = 0;
-    event->Add(&calls, [&] { ++calls; event.reset(); });
+    event->Add(&calls, [&] {
+        ++calls;
+        event.reset();
+    });
     event->Add(&calls, [&] { ++calls; });
     event->Raise();
     EXPECT_EQ(calls, 2);

@@ -38,7 +38,9 @@ public:
 TEST(JsonMapping, FillsInPlaceAndAddsToLists) {
     Crate crate;
     JsonReader reader;
-    reader.Read(crate, ParseJson(R"({"Weight": 7, "labels": ["new"], "prices": {"z": 1, "a": 0.1}, "fruit": 5, "other": 1})", "x"));
+    reader.Read(
+        crate,
+        ParseJson(R"({"Weight": 7, "labels": ["new"], "prices": {"z": 1, "a": 0.1}, "fruit": 5, "other": 1})", "x"));
     EXPECT_TRUE(reader.Problems().empty());
     EXPECT_EQ(FormatJson(ToJson(crate)),
               R"({"weight":7,"labels":["old","new"],"prices":{"z":1.0,"a":0.1},"fruit":5,"limit":null})");
@@ -48,7 +50,8 @@ TEST(JsonMapping, FillsInPlaceAndAddsToLists) {
 TEST(JsonMapping, ErrorsNameSourcePlaceAndExpectation) {
     Harbour harbour;
     JsonReader reader("harbour.json");
-    reader.Read(harbour, ParseJson(R"({"crates": [{}, {"weight": "heavy", "fruit": "Plum", "labels": {}}], "name": "A"})", "x"));
+    reader.Read(harbour,
+                ParseJson(R"({"crates": [{}, {"weight": "heavy", "fruit": "Plum", "labels": {}}], "name": "A"})", "x"));
     ASSERT_EQ(reader.Problems().size(), 3u);
     EXPECT_EQ(reader.Problems()[0], "harbour.json: crates[1].weight: expected a whole number, found \"heavy\"");
     EXPECT_EQ(harbour.m_name, "A") << "the rest is still read";

@@ -130,11 +130,16 @@ TEST_F(Localisation, WritesDurations) {
     LocalisationManager manager(KZRLanguageProvider(), {});
     auto& times = manager.TimeLocalisationManager;
     const std::tuple<TimeSpan, TimeFormatType, const char*> cases[] = {
-        {24h, TimeFormatType::LongVariable, "1d 0h 0m"},   {2h + 30s, TimeFormatType::Default, "2h"},
-        {2h + 5min, TimeFormatType::Default, "2h 5m"},     {59min, TimeFormatType::Default, "59m"},
-        {59min + 1s, TimeFormatType::Default, "59m 1s"},   {0s, TimeFormatType::Default, "0s"},
-        {90min, TimeFormatType::CompactVariable, "1:30:00"}, {65s, TimeFormatType::CompactVariable, "1:05"},
-        {90min, TimeFormatType::CompactMinuteSecond, "90:00"}, {90min, TimeFormatType::LongMinuteSecond, "90:00"},
+        {24h, TimeFormatType::LongVariable, "1d 0h 0m"},
+        {2h + 30s, TimeFormatType::Default, "2h"},
+        {2h + 5min, TimeFormatType::Default, "2h 5m"},
+        {59min, TimeFormatType::Default, "59m"},
+        {59min + 1s, TimeFormatType::Default, "59m 1s"},
+        {0s, TimeFormatType::Default, "0s"},
+        {90min, TimeFormatType::CompactVariable, "1:30:00"},
+        {65s, TimeFormatType::CompactVariable, "1:05"},
+        {90min, TimeFormatType::CompactMinuteSecond, "90:00"},
+        {90min, TimeFormatType::LongMinuteSecond, "90:00"},
         {26h + 5s, TimeFormatType::LongHourMinuteSecond, "26:00:05"}};
     for (const auto& [duration, format, text] : cases) EXPECT_EQ(times.LocaliseTimeSpan(duration, format), text);
     EXPECT_THROW(times.LocaliseTimeSpan(1s, TimeFormatType::Custom), std::invalid_argument);

@@ -30,7 +30,8 @@ protected:
         project.Single<PlayerStateController>();
         project.Single<GameDataModelProvider>();
         project.Single<EventNotifier>();
-        project.Single<RemoteSettingsService>([](engine::Container&) { return std::make_unique<RemoteSettingsService>(); });
+        project.Single<RemoteSettingsService>(
+            [](engine::Container&) { return std::make_unique<RemoteSettingsService>(); });
         project.Single<GlobalRemoteSettingsProvider>();
         Content::BindContent(project);
         Content::MountShippedPacks(project);
@@ -64,7 +65,9 @@ protected:
     Velmora::Player& Player() { return project.Get<PlayerProvider>().Player(); }
     int Have(const std::string& itemID) { return Player().Inventory().TryGetItemQuantity(itemID).value_or(-1); }
     template <class Model>
-    Model& Saved() { return project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<Model>(); }
+    Model& Saved() {
+        return project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<Model>();
+    }
 
     engine::Container project{"test"};
 };
@@ -96,7 +99,8 @@ struct Visit {
         const auto moves = Grid::GridRuleUtils::GetValidSwapActions(*game->Resolver(), 1);
         const Grid::GridIndex from = moves[0]->entity->Origin(), to = from + moves[0]->offset;
         const auto direction = game->Resolver()->Layout().GetDirectionFromCoordinateOffset(moves[0]->offset);
-        EXPECT_TRUE(game->OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction}));
+        EXPECT_TRUE(
+            game->OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction}));
         LetRest();
     }
     void Win() {
@@ -235,7 +239,9 @@ TEST_F(Levels, EndUnderAnyHand) {
         Visit visit(project, level);
         MatchGameController& game = *visit.game;
         RandomNumberProvider hand(1'000'000 + level);
-        const auto pick = [&hand](const auto& list) { return list[static_cast<std::size_t>(hand.Next(static_cast<std::int32_t>(list.size())))]; };
+        const auto pick = [&hand](const auto& list) {
+            return list[static_cast<std::size_t>(hand.Next(static_cast<std::int32_t>(list.size())))];
+        };
         for (int touch = 0; touch < 20'000 && !visit.isOver; ++touch) {
             const Grid::IGridLayout& layout = game.Resolver()->Layout();
             const Grid::GridIndex index{hand.Next(layout.Width()), hand.Next(layout.Height())};
@@ -244,7 +250,9 @@ TEST_F(Levels, EndUnderAnyHand) {
             const int kind = hand.Next(20);
             if (kind == 0) game.OnTapped({.gridIndex = index});
             else if (kind == 1) game.OnDoubleTapped({.gridIndex = index});
-            else if (kind == 2) game.OnBoostSelected(pick(std::vector<std::string>{"", InGameBoostActions::k_removeOne, InGameBoostActions::k_freeSwap}));
+            else if (kind == 2)
+                game.OnBoostSelected(pick(
+                    std::vector<std::string>{"", InGameBoostActions::k_removeOne, InGameBoostActions::k_freeSwap}));
             else game.OnDragged({.StartIndex = index, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction});
             if (hand.Next(3) == 0) engine::WorkerPool::WaitUntilIdle();
             visit.scene.Update();

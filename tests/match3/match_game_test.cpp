@@ -42,7 +42,8 @@ TEST_F(MatchGame, RefusesMovesThatItCannotTakeNow) {
     match.whitelist.AddToWhitelist("1,2", "drag");
     EXPECT_FALSE(match.Swap(1, 2, Down)) << "only one of the cells is allowed";
     match.whitelist.AddToWhitelist("1,1", "Tap,Drag");
-    const Grid::GridDragActionData drag{.StartIndex = {1, 2}, .AdjacentIndex = {1, 1}, .TargetIndex = {1, 1}, .Direction = Down};
+    const Grid::GridDragActionData drag{
+        .StartIndex = {1, 2}, .AdjacentIndex = {1, 1}, .TargetIndex = {1, 1}, .Direction = Down};
     EXPECT_TRUE(match.game.OnDragged(drag));
     EXPECT_FALSE(match.game.OnDragged(drag)) << "the board is at work";
 }
@@ -113,7 +114,8 @@ TEST_F(MatchGame, EndsInTheMiddleOfAMove) {
 TEST_F(MatchGame, BoostsWaitUntilTheBoardRests) {
     Match match(MakeLevel({k_board}, k_removeMany, 5));
     std::string tried;
-    match.game.OnBoostTriedEvent.Add(this, [&](const std::string& boost, bool wasUsed) { tried = boost + (wasUsed ? " worked" : " failed"); });
+    match.game.OnBoostTriedEvent.Add(
+        this, [&](const std::string& boost, bool wasUsed) { tried = boost + (wasUsed ? " worked" : " failed"); });
     match.game.OnDragged({.StartIndex = {1, 2}, .AdjacentIndex = {1, 1}, .TargetIndex = {1, 1}, .Direction = Down});
     match.game.OnBoostSelected(InGameBoostActions::k_removeOne);
     match.LetRest();
@@ -127,9 +129,7 @@ TEST_F(MatchGame, LevelsThatCannotBePlayedTellWhy) {
     const auto complaint = [](const LevelDataDefs::RawLevelData& level) -> std::string {
         try {
             Match match(level);
-        } catch (const std::exception& error) {
-            return error.what();
-        }
+        } catch (const std::exception& error) { return error.what(); }
         return "none";
     };
     using testing::HasSubstr;

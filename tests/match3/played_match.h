@@ -50,13 +50,15 @@ public:
 };
 
 // A level of these boards. What comes new is of four colours.
-inline LevelDataDefs::RawLevelData MakeLevel(const std::vector<std::string>& pictures, std::string_view objectives, int moves, bool addSpawners = true) {
+inline LevelDataDefs::RawLevelData MakeLevel(const std::vector<std::string>& pictures, std::string_view objectives,
+                                             int moves, bool addSpawners = true) {
     LevelDataDefs::RawLevelData level;
     level.mode = {.type = "MoveCount", .moves = moves};
     level.objectives = engine::FromJson<std::vector<Grid::RawObjective>>(engine::ParseJson(objectives, "objectives"));
     std::vector<Grid::GridLoader::RawGridData> grids;
     for (const std::string& picture : pictures) {
-        grids.push_back(Grid::BoardLevel::WithColours(Grid::Pictures().Read(picture), {"Red", "Blue", "Green", "Yellow"}, addSpawners));
+        grids.push_back(Grid::BoardLevel::WithColours(Grid::Pictures().Read(picture),
+                                                      {"Red", "Blue", "Green", "Yellow"}, addSpawners));
     }
     level.gameplay.type = LevelDataDefs::GameplayType::MatchThree;
     level.gameplay.data["grids"] = engine::ToJson(grids);
@@ -85,8 +87,10 @@ struct Match {
     // Long enough for everything that follows a move.
     void LetRest() { Frames(12); }
     bool Swap(int x, int y, Grid::Direction direction) {
-        const Grid::GridIndex from{x, y}, to = from + game.Resolver()->Layout().GetCoordinateOffsetFromDirection(direction);
-        const bool accepted = game.OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction});
+        const Grid::GridIndex from{x, y},
+            to = from + game.Resolver()->Layout().GetCoordinateOffsetFromDirection(direction);
+        const bool accepted =
+            game.OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction});
         if (accepted) LetRest();
         return accepted;
     }
@@ -101,7 +105,8 @@ struct Match {
     Grid::BoardIdleAnimationService idle{Grid::BoardIdleSettings{}};
     Grid::IdleHintController hints{idle, [] { return false; }};
     MatchGameControllerProvider provider;
-    MatchGameController game{board.gridController, views, whitelist, heroMode, sceneSettings, notifier, idle, hints, provider};
+    MatchGameController game{
+        board.gridController, views, whitelist, heroMode, sceneSettings, notifier, idle, hints, provider};
     int won = 0, lost = 0, outOfMoves = 0;
 };
 

@@ -18,7 +18,9 @@ std::shared_ptr<PlayerDataObj> SaveFrom(const std::string& device, int level, in
 }
 
 // Notes what the resolution does; m_log is what the tests compare.
-class ConflictResolution : public testing::Test, public IConflictBackend, public IConflictResolutionScene,
+class ConflictResolution : public testing::Test,
+                           public IConflictBackend,
+                           public IConflictResolutionScene,
                            public ISceneRemoteSettingsDataProvider {
 protected:
     ConflictResolution() {

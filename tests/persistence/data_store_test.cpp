@@ -1,5 +1,5 @@
-#include <csignal>
 #include <sys/wait.h>
+#include <csignal>
 
 #include "core/persistence/datastores/data_store_manager.h"
 #include "core/persistence/files/encrypted_file_system.h"

@@ -35,7 +35,9 @@ TEST(Json, WritesRecordsInTheOneFormThatFilesAndPeersRelyOn) {
     offer.Duration = std::chrono::hours(26) + std::chrono::seconds(200);
     offer.Cooldown = std::chrono::minutes(90);
     offer.Price = *Decimal::FromText("4.99");
-    EXPECT_EQ(Json::Serialize(offer), R"({"m_name":"Spring","Duration":"1d 02h 03m","Cooldown":"01:30:00","Start":null,"Most":null,"Price":4.99})");
+    EXPECT_EQ(
+        Json::Serialize(offer),
+        R"({"m_name":"Spring","Duration":"1d 02h 03m","Cooldown":"01:30:00","Start":null,"Most":null,"Price":4.99})");
     EXPECT_EQ(Json::Serialize(offer, false, Json::Settings().OmitNulls()),
               R"({"m_name":"Spring","Duration":"1d 02h 03m","Cooldown":"01:30:00","Price":4.99})");
 }
@@ -87,7 +89,8 @@ TEST(Json, ShortDurations) {
 }
 
 TEST(Json, FlagSetsStandAsNames) {
-    const std::pair<int, const char*> cases[] = {{0, R"(["None"])"}, {1, R"(["Linking"])"}, {3, R"(["Linking","Sharing"])"}, {9, R"(["9"])"}};
+    const std::pair<int, const char*> cases[] = {
+        {0, R"(["None"])"}, {1, R"(["Linking"])"}, {3, R"(["Linking","Sharing"])"}, {9, R"(["9"])"}};
     for (const auto& [value, text] : cases) {
         EXPECT_EQ(Json::Serialize(static_cast<Switches>(value)), text);
         EXPECT_EQ(Json::Deserialize<Switches>(text), static_cast<Switches>(value));

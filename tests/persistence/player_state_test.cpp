@@ -114,7 +114,8 @@ TEST_F(PlayerSave, ALaterDocumentIsNeverWrittenOverByAnEarlierOne) {
 }
 
 TEST_F(PlayerSave, OfANewerGameIsUsedButNotWrittenOver) {
-    Store(R"({"m_version": 3, "m_playerID": "Player1", "m_typesDictionary": {"Velmora.MatchThreeLevelsProgressModel": {"CurrentLevelIndex": 50}}})");
+    Store(
+        R"({"m_version": 3, "m_playerID": "Player1", "m_typesDictionary": {"Velmora.MatchThreeLevelsProgressModel": {"CurrentLevelIndex": 50}}})");
     const auto before = engine::Files::Read(m_file);
     engine::LogCapture log;
     Game game;
@@ -126,7 +127,8 @@ TEST_F(PlayerSave, OfANewerGameIsUsedButNotWrittenOver) {
 }
 
 TEST_F(PlayerSave, WithADamagedDocumentInsideAWholeFileTheVersionBeforeComesBack) {
-    for (const char* damaged : {R"({"m_version": 2, "m_types)", R"({"m_version": 2, "m_typesDictionary": "gone"})", R"({"m_version": 1, "m_data": "{"})", ""}) {
+    for (const char* damaged : {R"({"m_version": 2, "m_types)", R"({"m_version": 2, "m_typesDictionary": "gone"})",
+                                R"({"m_version": 1, "m_data": "{"})", ""}) {
         SaveLevel(7);
         Store(damaged);
         engine::LogCapture log;
@@ -135,11 +137,13 @@ TEST_F(PlayerSave, WithADamagedDocumentInsideAWholeFileTheVersionBeforeComesBack
 }
 
 TEST_F(PlayerSave, KeepsWhatOtherServicesStoreInIt) {
-    Store(R"({"internalData": {"EventsPlayerState": {"a": [1]}}, "m_version": 2, "m_playerID": "Player1", "m_typesDictionary": {"New.Model": {"x": 1}}})");
+    Store(
+        R"({"internalData": {"EventsPlayerState": {"a": [1]}}, "m_version": 2, "m_playerID": "Player1", "m_typesDictionary": {"New.Model": {"x": 1}}})");
     SaveLevel(3);
     Game game;
     ASSERT_TRUE(game.Load());
-    EXPECT_EQ(engine::FormatJson(game.m_controller.GetSaveData()->internalData.at("EventsPlayerState")), R"({"a":[1]})");
+    EXPECT_EQ(engine::FormatJson(game.m_controller.GetSaveData()->internalData.at("EventsPlayerState")),
+              R"({"a":[1]})");
     EXPECT_TRUE(game.m_models.UnknownDataModels().contains("New.Model"));
 }
 

@@ -24,7 +24,8 @@ protected:
     std::optional<std::vector<RemoteSettingsBlock>> UpdateAndGetBlocks() override { return m_blocks; }
 
     void BuiltIn(const std::string& blocks) {
-        engine::Files::Write(m_root / "resources/Settings/GameSettings.json", R"({"UserId": "", "DataModels": {)" + blocks + "}}");
+        engine::Files::Write(m_root / "resources/Settings/GameSettings.json",
+                             R"({"UserId": "", "DataModels": {)" + blocks + "}}");
         engine::Resources::AddRoot(m_root / "resources");
     }
     static RemoteSettingsBlock Block(int height, float priority) {
@@ -39,7 +40,8 @@ protected:
 };
 
 TEST_F(Settings, TheHighestPriorityCountsAndTiesKeepWhatIsThere) {
-    BuiltIn(R"("Test.TideSettingsModel": {"TypeAndVersion": "kz.tide-settings-model.v2", "Priority": 1, "height": 10}, "Unknown": {})");
+    BuiltIn(
+        R"("Test.TideSettingsModel": {"TypeAndVersion": "kz.tide-settings-model.v2", "Priority": 1, "height": 10}, "Unknown": {})");
     engine::LogCapture log;
     RemoteSettingsService service(this);
     EXPECT_EQ(Height(service), 10);
@@ -77,10 +79,11 @@ TEST_F(Settings, TheHighestPriorityCountsAndTiesKeepWhatIsThere) {
 }
 
 TEST_F(Settings, ABadBlockLeavesTheValuesInTheCode) {
-    const char* blocks[] = {R"("Test.TideSettingsModel": {"TypeAndVersion": "kz.tide-settings-model.v1", "Priority": 1, "height": 10})",
-                            R"("Test.TideSettingsModel": {"TypeAndVersion": "kz.tide-settings-model.v2", "height": 10})",
-                            R"("Test.TideSettingsModel": {"TypeAndVersion": "kz.tide-settings-model.v2", "Priority": 1, "height": []})",
-                            R"("Test.TideSettingsModel": )", ""};
+    const char* blocks[] = {
+        R"("Test.TideSettingsModel": {"TypeAndVersion": "kz.tide-settings-model.v1", "Priority": 1, "height": 10})",
+        R"("Test.TideSettingsModel": {"TypeAndVersion": "kz.tide-settings-model.v2", "height": 10})",
+        R"("Test.TideSettingsModel": {"TypeAndVersion": "kz.tide-settings-model.v2", "Priority": 1, "height": []})",
+        R"("Test.TideSettingsModel": )", ""};
     for (const char* block : blocks) {
         BuiltIn(block);
         engine::LogCapture log;

@@ -36,7 +36,9 @@ protected:
         m_container.Get<PrerequisiteProvider>().AddProvider(std::move(group));
         LevelPrerequisite::s_made = 0;
     }
-    static RawPrerequisite Raw(const char* json) { return engine::FromJson<RawPrerequisite>(engine::ParseJson(json, "test")); }
+    static RawPrerequisite Raw(const char* json) {
+        return engine::FromJson<RawPrerequisite>(engine::ParseJson(json, "test"));
+    }
     bool IsMet(const char* json) { return Service().IsPrerequisiteMet(Raw(json)); }
     KZRPrerequisitesService& Service() { return m_container.Get<KZRPrerequisitesService>(); }
 
@@ -54,13 +56,15 @@ TEST_F(Prerequisites, AreBuiltFromDataOrFallBack) {
     EXPECT_TRUE(log.Has("PrerequisiteType matchgamelevelindex does not exist, so fell back to Always"));
     EXPECT_FALSE(IsMet(R"({"type": "OnceADayLimit"})"));
     EXPECT_TRUE(log.Has("Could not provide IPrerequisite for OnceADayLimit"));
-    EXPECT_FALSE(IsMet(R"({"type": "New", "fallbackType": "MatchGameLevelIndex", "fallbackData": {"MinLevelIndex": 99}, "fallbackValue": true})"));
+    EXPECT_FALSE(IsMet(
+        R"({"type": "New", "fallbackType": "MatchGameLevelIndex", "fallbackData": {"MinLevelIndex": 99}, "fallbackValue": true})"));
 }
 
 TEST_F(Prerequisites, ListsStopAtTheOneThatDecides) {
     engine::LogCapture log;
     const auto list = engine::FromJson<std::vector<TypedPrerequisite>>(engine::ParseJson(
-        R"([{"type": "OnceADayLimit"}, {"type": "MatchGameLevelIndex", "data": {"MinLevelIndex": 5}}, {"type": 42}, {"type": 22}])", "test"));
+        R"([{"type": "OnceADayLimit"}, {"type": "MatchGameLevelIndex", "data": {"MinLevelIndex": 5}}, {"type": 42}, {"type": 22}])",
+        "test"));
     EXPECT_FALSE(Service().AreAllPrerequisitesMet(list));
     EXPECT_EQ(LevelPrerequisite::s_made, 1);
     EXPECT_TRUE(Service().IsAnyPrerequisiteMet(list));

@@ -35,7 +35,8 @@ template <class Number>
 Number ParseNumber(std::string_view text) {
     Number number{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) throw std::runtime_error(fmt::format("expected a number, found \"{}\"", text));
+    if (error != std::errc() || end != text.data() + text.size())
+        throw std::runtime_error(fmt::format("expected a number, found \"{}\"", text));
     return number;
 }
 
@@ -88,7 +89,8 @@ bool PlayMove(BoardGame& game, const std::string& move) {
 }
 
 void PlayMoves(const Options& options, const TextResourceLoader& resources, const BoardText& text) {
-    const BoardLevel level = BoardLevel::Read(ReadFile(options.levels.front()), options.levels.front(), text, options.grid);
+    const BoardLevel level =
+        BoardLevel::Read(ReadFile(options.levels.front()), options.levels.front(), text, options.grid);
     BoardGame game(resources, level, options.seed);
     game.Resolve();
     PrintSteps(game, text, options.records);
@@ -97,14 +99,17 @@ void PlayMoves(const Options& options, const TextResourceLoader& resources, cons
         std::cout << "---- " << move << (counted ? "\n\n" : " is not possible\n\n");
         if (counted) PrintSteps(game, text, options.records);
     }
-    std::cout << text.WriteRest(game.Resolver().CurrentModel(), game.Resolver().Layout()) << game.CurrentStateID() << '\n';
+    std::cout << text.WriteRest(game.Resolver().CurrentModel(), game.Resolver().Layout()) << game.CurrentStateID()
+              << '\n';
     for (const auto& objective : game.Resolver().ObjectiveModel()->Objectives()) {
         std::cout << fmt::format("{} {}%\n", objective->Type(), objective->PercentageComplete());
     }
 }
 
 template <class List>
-auto Pick(const List& list, RandomNumberProvider& hand) { return list[static_cast<std::size_t>(hand.Next(static_cast<std::int32_t>(list.size())))]; }
+auto Pick(const List& list, RandomNumberProvider& hand) {
+    return list[static_cast<std::size_t>(hand.Next(static_cast<std::int32_t>(list.size())))];
+}
 
 // Anything that a hand may do, possible or not.
 void PlayWildMove(BoardGame& game, RandomNumberProvider& hand) {
@@ -114,7 +119,9 @@ void PlayWildMove(BoardGame& game, RandomNumberProvider& hand) {
         case 0: game.Swap(anywhere, Pick(layout.AdjacencyDirections(), hand)); return;
         case 1: game.Tap(anywhere); return;
         default:
-            game.SelectBoost(Pick(std::array<std::string, 3>{"BoostM3InGameRemoveOne", "BoostM3InGameRemoveMultiple", "BoostM3InGameFreeSwap"}, hand));
+            game.SelectBoost(Pick(std::array<std::string, 3>{"BoostM3InGameRemoveOne", "BoostM3InGameRemoveMultiple",
+                                                             "BoostM3InGameFreeSwap"},
+                                  hand));
             game.Tap(anywhere);
     }
 }
@@ -136,7 +143,8 @@ void PlayPossibleMove(BoardGame& game, RandomNumberProvider& hand) {
 }
 
 // Returns how many games went wrong.
-int PlayRandomGames(const Options& options, const std::string& path, const TextResourceLoader& resources, const BoardText& text) {
+int PlayRandomGames(const Options& options, const std::string& path, const TextResourceLoader& resources,
+                    const BoardText& text) {
     constexpr int k_mostMoves = 100;
     const BoardLevel level = BoardLevel::Read(ReadFile(path), path, text, options.grid);
     int won = 0, moves = 0, failures = 0;
@@ -152,8 +160,9 @@ int PlayRandomGames(const Options& options, const std::string& path, const TextR
                 else PlayPossibleMove(game, hand);
                 const std::vector<GridIndex> holes = game.FindHoles();
                 if (holes.empty()) continue;
-                throw std::runtime_error(fmt::format("move {} left a hole at {}\n{}", move, holes.front().ToString(),
-                                                     text.Write(game.Resolver().CurrentModel(), game.Resolver().Layout())));
+                throw std::runtime_error(
+                    fmt::format("move {} left a hole at {}\n{}", move, holes.front().ToString(),
+                                text.Write(game.Resolver().CurrentModel(), game.Resolver().Layout())));
             }
             won += game.IsWon();
             const auto& objectives = game.Resolver().ObjectiveModel()->Objectives();
@@ -163,8 +172,10 @@ int PlayRandomGames(const Options& options, const std::string& path, const TextR
             std::cout << path << ", seed " << seed << ": " << problem.what() << '\n';
         }
     }
-    std::cout << fmt::format("{}: {} games, {} won, {} moves, {} failures\n", path, options.randomGames, won, moves, failures);
-    for (std::size_t i = 0; i < met.size(); ++i) std::cout << fmt::format("    {} was met {} times\n", engine::EnumName(level.objectives[i].type), met[i]);
+    std::cout << fmt::format("{}: {} games, {} won, {} moves, {} failures\n", path, options.randomGames, won, moves,
+                             failures);
+    for (std::size_t i = 0; i < met.size(); ++i)
+        std::cout << fmt::format("    {} was met {} times\n", engine::EnumName(level.objectives[i].type), met[i]);
     return failures;
 }
 

@@ -25,16 +25,20 @@ Value Choose(const RecipePlace& place, const std::map<std::string, Value>& choic
 }
 
 Wave ReadWave(const RecipePlace& place) {
-    return Choose<Wave>(place, {{"sine", Wave::Sine}, {"triangle", Wave::Triangle}, {"square", Wave::Square},
-                                {"saw", Wave::Saw}, {"noise", Wave::Noise}, {"pluck", Wave::Pluck},
+    return Choose<Wave>(place, {{"sine", Wave::Sine},
+                                {"triangle", Wave::Triangle},
+                                {"square", Wave::Square},
+                                {"saw", Wave::Saw},
+                                {"noise", Wave::Noise},
+                                {"pluck", Wave::Pluck},
                                 {"bell", Wave::Bell}});
 }
 
 Filter ReadFilter(RecipePlace place) {
     Filter filter;
-    filter.m_kind = Choose<FilterKind>(place.Member("kind"), {{"lowPass", FilterKind::LowPass},
-                                                              {"highPass", FilterKind::HighPass},
-                                                              {"bandPass", FilterKind::BandPass}});
+    filter.m_kind = Choose<FilterKind>(
+        place.Member("kind"),
+        {{"lowPass", FilterKind::LowPass}, {"highPass", FilterKind::HighPass}, {"bandPass", FilterKind::BandPass}});
     filter.m_from = place.Member("from").Number(20, 18000);
     filter.m_to = place.Number("to", filter.m_from, 20, 18000);
     filter.m_resonance = place.Number("resonance", 0, 0, 1);
@@ -161,8 +165,7 @@ private:
 class MusicReader {
 public:
     explicit MusicReader(RecipePlace& recipe)
-        : m_beat(60 / recipe.Member("tempo").Number(20, 400)),
-          m_beatsPerBar(recipe.Number("beatsPerBar", 4, 1, 16)) {
+        : m_beat(60 / recipe.Member("tempo").Number(20, 400)), m_beatsPerBar(recipe.Number("beatsPerBar", 4, 1, 16)) {
         ReadInstruments(recipe.Member("instruments"));
         for (RecipePlace& track : recipe.Member("tracks").Items()) ReadTrack(track);
     }
@@ -267,9 +270,7 @@ Recipe ReadRecipe(const std::filesystem::path& file) {
         // Comments are allowed.
         const nlohmann::json document = nlohmann::json::parse(stream, nullptr, true, true);
         return ReadRecipe(RecipePlace(document, ""));
-    } catch (const nlohmann::json::parse_error& error) {
-        throw RecipeError(error.what());
-    }
+    } catch (const nlohmann::json::parse_error& error) { throw RecipeError(error.what()); }
 }
 
 }  // namespace sounds

@@ -96,8 +96,7 @@ private:
             case Wave::Pluck: return m_string.Next(pitch);
             case Wave::Bell:
                 // The overtones fade with the bell, so that it starts bright and ends round.
-                return std::sin(k_turn * m_phase +
-                                m_voice.m_brightness * loudness * std::sin(k_turn * m_overtone));
+                return std::sin(k_turn * m_phase + m_voice.m_brightness * loudness * std::sin(k_turn * m_overtone));
         }
         return 0;
     }

@@ -36,8 +36,10 @@ Raster Rasterise(const engine::Path& path, float scale) {
     if (!rsvg_handle_get_intrinsic_size_in_pixels(drawing.get(), &width, &height) || width < 1 || height < 1) {
         throw std::runtime_error(fmt::format("{}: expected a width and a height in pixels", path.string()));
     }
-    Raster raster{{static_cast<float>(width), static_cast<float>(height)}, static_cast<int>(std::lround(width * scale)),
-                  static_cast<int>(std::lround(height * scale)), nullptr};
+    Raster raster{{static_cast<float>(width), static_cast<float>(height)},
+                  static_cast<int>(std::lround(width * scale)),
+                  static_cast<int>(std::lround(height * scale)),
+                  nullptr};
     raster.surface = MakeSurface(raster.width, raster.height);
     cairo_t* canvas = cairo_create(raster.surface.get());
     const RsvgRectangle place{0, 0, static_cast<double>(raster.width), static_cast<double>(raster.height)};

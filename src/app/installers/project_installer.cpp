@@ -40,8 +40,9 @@ void BindCreated(Container& container) {
 }
 
 void BindCore(Container& container) {
-    container.Single<engine::Preferences>(
-        [](Container&) { return std::make_unique<engine::Preferences>(engine::Folders::Persistent() / "Preferences.json"); });
+    container.Single<engine::Preferences>([](Container&) {
+        return std::make_unique<engine::Preferences>(engine::Folders::Persistent() / "Preferences.json");
+    });
     container.Single<engine::SignalBus>([](Container&) { return std::make_unique<engine::SignalBus>(); });
     BindRecord<SceneSettings>(container, "Settings/SceneSettings");
     BindRecord<TransitionViewSettings>(container, "Settings/TransitionViewSettings");
@@ -50,7 +51,8 @@ void BindCore(Container& container) {
     container.Single<InputService>().AtStart();
     container.Single<GestureService>().AtStart();
     container.Single<ObjectFinderSystem>();
-    container.Single<MiddlewareAudioService>([](Container&) { return std::make_unique<MiddlewareAudioService>(); }).As<IAudioService>();
+    container.Single<MiddlewareAudioService>([](Container&) { return std::make_unique<MiddlewareAudioService>(); })
+        .As<IAudioService>();
     container.Single<AudioDispatcher>();
     container.Single<ScreenCoveringService>();
     BindCreated<SceneLoadingService>(container);

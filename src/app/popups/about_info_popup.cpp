@@ -9,7 +9,8 @@ REGISTER_COMPONENT(AboutInfoPopup);
 
 void AboutInfoPopup::Launch() {
     AbstractPopupController::Launch();
-    if (m_versionText) m_versionText->Populate("H[VERSION_NO]", {{{"VERSION", BuildManager::Data().ApplicationVersion}}});
+    if (m_versionText)
+        m_versionText->Populate("H[VERSION_NO]", {{{"VERSION", BuildManager::Data().ApplicationVersion}}});
     if (m_targetedAdsSwitch) m_targetedAdsSwitch->SetOnSilently(m_gdprService->GetTargetedAdsConsentGiven());
 }
 

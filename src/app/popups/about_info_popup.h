@@ -27,8 +27,8 @@ private:
     engine::Ref<UI::LocalisedText> m_versionText;
     engine::Ref<engine::Toggle> m_targetedAdsSwitch;
     engine::Inject<GdprService> m_gdprService;
-    DESCRIBE(AboutInfoPopup, (AbstractPopupController), m_versionText, m_targetedAdsSwitch, OnTermsPressed, OnPrivacyPolicyPressed,
-             OnTargetedAdsChanged)
+    DESCRIBE(AboutInfoPopup, (AbstractPopupController), m_versionText, m_targetedAdsSwitch, OnTermsPressed,
+             OnPrivacyPolicyPressed, OnTargetedAdsChanged)
 };
 
 }  // namespace Velmora

@@ -15,7 +15,8 @@ void PlainSettingsPopup::ChooseLanguage(const std::string& code) {
 }
 
 void PlainSettingsPopup::OnAboutPressed() {
-    const ExtendedPopupFactory<AboutInfoPopup> factory(GetObject().GetScene().GetContainer(), AboutInfoPopup::PopupPath);
+    const ExtendedPopupFactory<AboutInfoPopup> factory(GetObject().GetScene().GetContainer(),
+                                                       AboutInfoPopup::PopupPath);
     if (AboutInfoPopup* popup = factory.Create()) manager->PushPopup(*popup);
 }
 

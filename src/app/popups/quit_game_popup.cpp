@@ -12,7 +12,8 @@ REGISTER_COMPONENT(QuitGamePopup);
 void QuitGamePopup::Show(PopupManager& popups) {
     if (dynamic_cast<QuitGamePopup*>(popups.CurrentPopup())) return;
     engine::Container& container = popups.GetObject().GetScene().GetContainer();
-    if (QuitGamePopup* popup = ExtendedPopupFactory<QuitGamePopup>(container, PopupPath).Create()) popups.PushPopup(*popup);
+    if (QuitGamePopup* popup = ExtendedPopupFactory<QuitGamePopup>(container, PopupPath).Create())
+        popups.PushPopup(*popup);
 }
 
 void QuitGamePopup::OnAwake() {

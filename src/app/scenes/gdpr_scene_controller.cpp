@@ -12,7 +12,10 @@ void GdprSceneController::OnStart() {
     m_inputService->OnBackButtonPressedEvent.Add(this, &GdprSceneController::OnBackButtonPressed);
     if (!m_popupManager) return OnAccepted();
     m_gdprService->ProcessTermsAndPrivacyState(
-        *m_popupManager, [self = engine::Ref(this)] { if (self) self->OnAccepted(); },
+        *m_popupManager,
+        [self = engine::Ref(this)] {
+            if (self) self->OnAccepted();
+        },
         [self = engine::Ref(this)](const std::exception& error) {
             // Nobody could ever accept what can't be shown, so the game asks again at the next start.
             LogUtils::ExceptionLog(error, "The consent flow");

@@ -20,13 +20,15 @@ void LauncherSceneController::OnCreated() {
                                  .BuildXml());
     m_settings = std::make_unique<SceneRemoteSettingsDataProvider>(*m_remoteSettings);
     // Without a backend there is one save only.
-    m_conflictResolution = std::make_unique<ConflictResolutionInitilisation>(nullptr, *this, *m_serializationService, *m_settings);
+    m_conflictResolution =
+        std::make_unique<ConflictResolutionInitilisation>(nullptr, *this, *m_serializationService, *m_settings);
     m_initialisationController->Setup(*m_conflictResolution);
 }
 
 std::string LauncherSceneController::ApplicationVersion() const { return BuildManager::Data().ApplicationVersion; }
 
-void LauncherSceneController::ShowAppUpdate(bool isForced, std::function<void()> onUpdate, std::function<void()> onContinue) {
+void LauncherSceneController::ShowAppUpdate(bool isForced, std::function<void()> onUpdate,
+                                            std::function<void()> onContinue) {
     engine::Container& container = GetObject().GetScene().GetContainer();
     AppUpdatePopup* popup = ExtendedPopupFactory<AppUpdatePopup>(container, AppUpdatePopup::PopupPath).Create();
     if (!popup || !m_popupManager) return onContinue();
@@ -36,13 +38,17 @@ void LauncherSceneController::ShowAppUpdate(bool isForced, std::function<void()>
 }
 
 // Only a backend brings a second save, and with it comes the popup that compares them.
-void LauncherSceneController::ShowSaveConflict(const SaveConflict&, std::function<void()>, std::function<void()> onMine) { onMine(); }
+void LauncherSceneController::ShowSaveConflict(const SaveConflict&, std::function<void()>,
+                                               std::function<void()> onMine) {
+    onMine();
+}
 
 void LauncherSceneController::OpenAppStore() { LogUtils::WarningLog("This machine has no store to open"); }
 
 void LauncherSceneController::CompleteConflictResolution() {
     using Core::Initialisation::InitialisationController;
-    m_initialisationController->TaskSequencer().TryComplete(InitialisationController::k_initPhaseConflictResolutionComplete);
+    m_initialisationController->TaskSequencer().TryComplete(
+        InitialisationController::k_initPhaseConflictResolutionComplete);
 }
 
 }  // namespace Velmora

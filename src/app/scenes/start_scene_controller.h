@@ -36,8 +36,8 @@ private:
     engine::Inject<InputService> m_inputService;
     engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<UI::TopMenuController> m_topMenu;
-    DESCRIBE(StartSceneController, (engine::Component), m_popupManager, m_levelList, m_levelButton, m_playText, OnPlayPressed,
-             OnSettingsPressed)
+    DESCRIBE(StartSceneController, (engine::Component), m_popupManager, m_levelList, m_levelButton, m_playText,
+             OnPlayPressed, OnSettingsPressed)
 };
 
 }  // namespace Velmora

@@ -9,7 +9,8 @@ namespace Velmora {
 // Reads the table that says which picture, text or view stands behind each resource id.
 class AssetManifestLoader {
 public:
-    AssetManifestLoader(Content::ResolvedAssetProvider& resolvedAssetProvider, Content::ContentAbstractionSystem& content)
+    AssetManifestLoader(Content::ResolvedAssetProvider& resolvedAssetProvider,
+                        Content::ContentAbstractionSystem& content)
         : m_resolvedAssetProvider(resolvedAssetProvider), m_content(content) {}
 
     void Init() { LoadViewData("DATA/AssetManifest.json"); }

@@ -15,12 +15,12 @@ namespace Velmora::Core::Initialisation {
 using engine::Task;
 using namespace Analytics::Signals;
 
-InitialisationController::InitialisationController(engine::Container& container, Initialisation::TaskSequencer& taskSequencer,
-                                                   SceneSettings& sceneSettings, TransitionService& transitionService,
-                                                   engine::SignalBus& signalBus, RemoteSettingsService& remoteSettings,
-                                                   PlayerProvider& playerProvider, ItemManagerProvider& itemManagerProvider,
-                                                   UnlockableDataManager& unlockableDataManager, GdprService& gdprService,
-                                                   IAudioService& audioService, PlayerPrefsUtils& playerPrefs)
+InitialisationController::InitialisationController(
+    engine::Container& container, Initialisation::TaskSequencer& taskSequencer, SceneSettings& sceneSettings,
+    TransitionService& transitionService, engine::SignalBus& signalBus, RemoteSettingsService& remoteSettings,
+    PlayerProvider& playerProvider, ItemManagerProvider& itemManagerProvider,
+    UnlockableDataManager& unlockableDataManager, GdprService& gdprService, IAudioService& audioService,
+    PlayerPrefsUtils& playerPrefs)
     : m_container(container),
       m_taskSequencer(taskSequencer),
       m_sceneSettings(sceneSettings),
@@ -35,7 +35,8 @@ InitialisationController::InitialisationController(engine::Container& container,
       m_playerPrefs(playerPrefs) {}
 
 void InitialisationController::Add(const char* name, Step step, std::vector<std::string> prerequisites) {
-    m_taskSequencer.Add(name, [this, step] { return (this->*step)(); }, std::move(prerequisites));
+    m_taskSequencer.Add(
+        name, [this, step] { return (this->*step)(); }, std::move(prerequisites));
 }
 
 void InitialisationController::BeginInitialisationSequence() {
@@ -50,7 +51,8 @@ void InitialisationController::BeginInitialisationSequence() {
     Add("ConflictResolutionBegin", &Self::BeginConflictResolution, {"RemoteSettingsServiceCompleteInit"});
     m_taskSequencer.AddWaitForTriggerEvent(k_initPhaseConflictResolutionComplete, {"ConflictResolutionBegin"});
     Add("LoadPlayerSave", &Self::LoadPlayerSave, {k_initPhaseConflictResolutionComplete});
-    Add("InitSystemsPostPlayerSaveLoaded", &Self::InitSystemsPostPlayerSaveLoaded, {"LoadPlayerSave", "InitSystemsPostContentRoot"});
+    Add("InitSystemsPostPlayerSaveLoaded", &Self::InitSystemsPostPlayerSaveLoaded,
+        {"LoadPlayerSave", "InitSystemsPostContentRoot"});
     Add("SetSavedPreferences", &Self::SetSavedPreferences, {"LoadPlayerSave"});
     Add("InventoryInit", &Self::InitInventory, {"LoadPlayerSave"});
     Add("GdprConfirmBegin", &Self::ConfirmGdpr, {"LoadPlayerSave", "InitializeDLCService"});
@@ -87,7 +89,9 @@ Task<> InitialisationController::BeginConflictResolution() {
     co_return;
 }
 
-Task<> InitialisationController::LoadPlayerSave() { co_await m_playerProvider.Player().ReadProgressSaveDataFromExternalSource(); }
+Task<> InitialisationController::LoadPlayerSave() {
+    co_await m_playerProvider.Player().ReadProgressSaveDataFromExternalSource();
+}
 
 Task<> InitialisationController::InitSystemsPostPlayerSaveLoaded() {
     m_unlockableDataManager.Initialize();
@@ -95,11 +99,12 @@ Task<> InitialisationController::InitSystemsPostPlayerSaveLoaded() {
 }
 
 Task<> InitialisationController::SetSavedPreferences() {
-    if (const auto isMuted = m_playerPrefs.TryGetPlayerBool("muteBGM")) m_audioService.MuteGroup(NamedAudioGroup::Music, *isMuted);
+    if (const auto isMuted = m_playerPrefs.TryGetPlayerBool("muteBGM"))
+        m_audioService.MuteGroup(NamedAudioGroup::Music, *isMuted);
     if (const auto isMuted = m_playerPrefs.TryGetPlayerBool("muteSFX")) {
         // All groups that the sound switch of the settings stands for.
-        m_audioService.MuteGroups({NamedAudioGroup::Dialog, NamedAudioGroup::Cinematic, NamedAudioGroup::Sfx, NamedAudioGroup::CaseBrowser,
-                                   NamedAudioGroup::Renovation},
+        m_audioService.MuteGroups({NamedAudioGroup::Dialog, NamedAudioGroup::Cinematic, NamedAudioGroup::Sfx,
+                                   NamedAudioGroup::CaseBrowser, NamedAudioGroup::Renovation},
                                   *isMuted);
     }
     co_return;
@@ -113,7 +118,8 @@ Task<> InitialisationController::InitInventory() {
 }
 
 Task<> InitialisationController::ConfirmGdpr() {
-    if (m_startLevel || m_gdprService.GetTermsAndPolicyConsent()) m_taskSequencer.TryComplete(k_initPhaseGdprConfirmComplete);
+    if (m_startLevel || m_gdprService.GetTermsAndPolicyConsent())
+        m_taskSequencer.TryComplete(k_initPhaseGdprConfirmComplete);
     else m_transitionService.StartTransition({.targetScene = m_sceneSettings.gdprScene, .duration = 0});
     co_return;
 }
@@ -150,7 +156,9 @@ Task<> InitialisationController::SetGameSettingsUserProperties() {
 
 Task<> InitialisationController::StartGame() {
     if (m_startLevel) m_container.Get<ILevelMenu>().Play(*m_startLevel);
-    else m_transitionService.StartTransition({.targetScene = m_sceneSettings.worldBuilderScene, .type = TransitionType::Animated});
+    else
+        m_transitionService.StartTransition(
+            {.targetScene = m_sceneSettings.worldBuilderScene, .type = TransitionType::Animated});
     co_return;
 }
 

@@ -13,7 +13,8 @@ namespace {
 constexpr const char* k_hintFolder = "backgrounds/";
 
 std::string PickOne(const std::vector<std::string>& names) {
-    return names.empty() ? std::string() : names[static_cast<std::size_t>(engine::Random::Range(0, static_cast<int>(names.size())))];
+    return names.empty() ? std::string()
+                         : names[static_cast<std::size_t>(engine::Random::Range(0, static_cast<int>(names.size())))];
 }
 
 }  // namespace
@@ -36,9 +37,11 @@ void LoadingHintProvider::ReleaseHint(const engine::SpriteRef& sprite) {
 }
 
 std::string LoadingHintProvider::ChooseForEvent(const std::string& currentScene, const std::string& eventID) const {
-    const bool comesFromGame = currentScene == m_sceneSettings.matchGameScene || currentScene == m_sceneSettings.hiddenObjectScene;
+    const bool comesFromGame =
+        currentScene == m_sceneSettings.matchGameScene || currentScene == m_sceneSettings.hiddenObjectScene;
     const auto& events = comesFromGame ? m_settings.fromEventGameTransition : m_settings.toEventGameTransition;
-    const auto found = std::find_if(events.begin(), events.end(), [&](const auto& event) { return event.eventID == eventID; });
+    const auto found =
+        std::find_if(events.begin(), events.end(), [&](const auto& event) { return event.eventID == eventID; });
     return found == events.end() ? std::string() : PickOne(found->hintImageNames);
 }
 

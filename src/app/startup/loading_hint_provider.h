@@ -29,14 +29,15 @@ struct TransitionViewSettings {
     std::vector<LevelOverride> toMatchGameTransitionOverrides, fromMatchGameTransitionOverrides;
     std::vector<LevelRange> toMatchGameTransition, fromMatchGameTransition;
     std::vector<EventOverride> fromEventGameTransition, toEventGameTransition;
-    DESCRIBE(TransitionViewSettings, (), toMatchGameTransitionOverrides, fromMatchGameTransitionOverrides, toMatchGameTransition,
-             fromMatchGameTransition, fromEventGameTransition, toEventGameTransition)
+    DESCRIBE(TransitionViewSettings, (), toMatchGameTransitionOverrides, fromMatchGameTransitionOverrides,
+             toMatchGameTransition, fromMatchGameTransition, fromEventGameTransition, toEventGameTransition)
 };
 
 // Chooses the picture on the curtains by where the player goes and how far he has come.
 class LoadingHintProvider : public ILoadingHintProvider {
 public:
-    LoadingHintProvider(SceneSettings& sceneSettings, TransitionViewSettings& settings, GameDataModelProvider& dataModels)
+    LoadingHintProvider(SceneSettings& sceneSettings, TransitionViewSettings& settings,
+                        GameDataModelProvider& dataModels)
         : m_sceneSettings(sceneSettings), m_settings(settings), m_dataModels(dataModels) {}
 
     engine::SpriteRef RequestHint(const std::string& currentScene, const std::string& targetScene,
@@ -46,7 +47,8 @@ public:
 private:
     using Settings = TransitionViewSettings;
     std::string ChooseForEvent(const std::string& currentScene, const std::string& eventID) const;
-    std::string ChooseForLevel(const std::vector<Settings::LevelOverride>& overrides, const std::vector<Settings::LevelRange>& ranges) const;
+    std::string ChooseForLevel(const std::vector<Settings::LevelOverride>& overrides,
+                               const std::vector<Settings::LevelRange>& ranges) const;
 
     SceneSettings& m_sceneSettings;
     Settings& m_settings;

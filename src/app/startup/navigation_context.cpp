@@ -14,8 +14,10 @@ void ContextStack::Add(ContextItem item) {
 
 void ContextStack::Remove(const ContextItem& item) {
     if (item.type == ContextItem::Type::RootScene) return;
-    const auto found = std::find_if(m_items.rbegin(), m_items.rend(), [&](const ContextItem& other) { return other.IsSame(item); });
-    if (found == m_items.rend()) return LogUtils::WarningLog("Tried to remove context item that is not in the list: " + item.id);
+    const auto found =
+        std::find_if(m_items.rbegin(), m_items.rend(), [&](const ContextItem& other) { return other.IsSame(item); });
+    if (found == m_items.rend())
+        return LogUtils::WarningLog("Tried to remove context item that is not in the list: " + item.id);
     m_items.erase(std::prev(found.base()), m_items.end());
 }
 
@@ -33,7 +35,8 @@ std::string ContextStack::BuildText() const {
     return text;
 }
 
-KZRContextListener::KZRContextListener(EventNotifier& eventNotifier, GameDataModelProvider& dataModels, NavigationContextNames& names)
+KZRContextListener::KZRContextListener(EventNotifier& eventNotifier, GameDataModelProvider& dataModels,
+                                       NavigationContextNames& names)
     : m_dataModels(dataModels), m_names(names) {
     eventNotifier.AddListener(this, &KZRContextListener::OnEvent);
     engine::Scenes::LoadedEvent().Add(this, &KZRContextListener::OnSceneLoaded);

@@ -13,7 +13,9 @@ class SceneContextResolver {
 public:
     // A service of the active scene, or of the project; none when nobody bound it.
     template <class T>
-    T* TryResolve() const { return engine::Scenes::Active().GetContainer().Find<T>(); }
+    T* TryResolve() const {
+        return engine::Scenes::Active().GetContainer().Find<T>();
+    }
 
     // The first component of this class in the loaded scenes. Found ones are remembered until they are gone.
     template <class T>

@@ -13,7 +13,9 @@ public:
     void Follow(const engine::Tracked* owner, std::function<void(int, int)> handler) override {
         m_controller.TaskSequencer().AddProgressHandler(owner, std::move(handler));
     }
-    void StopFollowing(const engine::Tracked* owner) override { m_controller.TaskSequencer().RemoveProgressHandlers(owner); }
+    void StopFollowing(const engine::Tracked* owner) override {
+        m_controller.TaskSequencer().RemoveProgressHandlers(owner);
+    }
     engine::Event<>& StartedEvent() override { return m_controller.OnInitStartedEvent; }
 
 private:

@@ -30,7 +30,8 @@ void TaskSequencer::Add(std::string name, SequencedTask::Function function, std:
     Add(SequencedTask{std::move(name), std::move(function), true, std::move(prerequisites), std::nullopt});
 }
 
-void TaskSequencer::AddOnWorker(std::string name, std::function<void()> function, std::vector<std::string> prerequisites) {
+void TaskSequencer::AddOnWorker(std::string name, std::function<void()> function,
+                                std::vector<std::string> prerequisites) {
     const auto run = [function = std::move(function)] { return engine::OnWorker(function); };
     Add(SequencedTask{std::move(name), run, false, std::move(prerequisites), std::nullopt});
 }
@@ -62,9 +63,7 @@ void TaskSequencer::AddProgressHandler(const engine::Tracked* owner, ProgressHan
 void TaskSequencer::OnProgressChanged() {
     try {
         m_progressChanged.Raise(CompletedTasks(), TotalTasks());
-    } catch (const std::exception& exception) {
-        LogUtils::ErrorLog(exception.what());
-    }
+    } catch (const std::exception& exception) { LogUtils::ErrorLog(exception.what()); }
 }
 
 void TaskSequencer::Update() {
@@ -79,7 +78,8 @@ bool TaskSequencer::IsReady(const SequencedTask& task) const {
 
 void TaskSequencer::StartReadyTasks() {
     // Steps that a starting step adds wait for the next frame.
-    for (std::size_t i = 0, examined = 0, count = m_waitingTasks.size(); examined < count && i < m_waitingTasks.size(); ++examined) {
+    for (std::size_t i = 0, examined = 0, count = m_waitingTasks.size(); examined < count && i < m_waitingTasks.size();
+         ++examined) {
         if (!IsReady(m_waitingTasks[i])) {
             ++i;
             continue;

@@ -19,16 +19,16 @@ struct SequencedTask {
     using Function = std::function<engine::Task<>()>;
 
     std::string Name;
-    Function TaskFunction;            // none for a trigger
+    Function TaskFunction;  // none for a trigger
     bool UseMainThread = true;
     std::vector<std::string> Prerequisites;
     std::optional<engine::TaskSource<>> CompletionSource;  // only for a trigger
-    engine::Task<> Task = {};         // the running work
+    engine::Task<> Task = {};                              // the running work
 };
 
-// Starts every step as soon as all that it needs are over, and tells how far the start-up has come. Steps without work of
-// their own, triggers, end when somebody completes them by name: consent was given, the save was chosen.
-// A failed step counts as over; only its own work is missing then. Main thread only.
+// Starts every step as soon as all that it needs are over, and tells how far the start-up has come. Steps without work
+// of their own, triggers, end when somebody completes them by name: consent was given, the save was chosen. A failed
+// step counts as over; only its own work is missing then. Main thread only.
 class TaskSequencer : public engine::IDisposable {
 public:
     using ProgressHandler = std::function<void(int completed, int total)>;
@@ -50,7 +50,9 @@ public:
     void AddProgressHandler(const engine::Tracked* owner, ProgressHandler handler);
     void RemoveProgressHandlers(const engine::Tracked* owner) { m_progressChanged.RemoveAll(owner); }
 
-    int TotalTasks() const { return static_cast<int>(m_waitingTasks.size() + m_processingTasks.size() + m_completedTasks.size()); }
+    int TotalTasks() const {
+        return static_cast<int>(m_waitingTasks.size() + m_processingTasks.size() + m_completedTasks.size());
+    }
     int CompletedTasks() const { return static_cast<int>(m_completedTasks.size()); }
     const std::vector<SequencedTask>& GetWaitingTasks() const { return m_waitingTasks; }
     const std::vector<SequencedTask>& GetProcessingTasks() const { return m_processingTasks; }

@@ -53,8 +53,8 @@ std::shared_ptr<GridResolver> GridController::CreateGrid(IGameStateController& g
         BuildGridEntityRules(m_services.resources, m_services.rules.gridEntityLibrary);
     }
     CheckGridData(rawGridData, m_services.rules.gridEntityLibrary);
-    const GameObjectiveModel transitionObjectives = LevelDataUtils::BuildObjectiveModel(
-        rawGridData.transitionObjectives);
+    const GameObjectiveModel transitionObjectives =
+        LevelDataUtils::BuildObjectiveModel(rawGridData.transitionObjectives);
 
     const auto distributionSets = CreateDistributionSets(rawGridData, m_services.difficultyBreaker);
     const auto layout = std::make_shared<GridLayoutSquare>(rawGridData.width, rawGridData.height);

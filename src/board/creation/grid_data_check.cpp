@@ -42,8 +42,8 @@ private:
         if (entity.gridIndices.empty()) Refuse("{}: \"gridIndices\" is empty, expected the cells it covers", place);
         std::unordered_set<GridIndex> own;
         for (const GridIndex index : entity.gridIndices) {
-            const bool isOnBoard = index.x >= 0 && index.y >= 0 && index.x < m_gridData.width &&
-                                   index.y < m_gridData.height;
+            const bool isOnBoard =
+                index.x >= 0 && index.y >= 0 && index.x < m_gridData.width && index.y < m_gridData.height;
             if (!isOnBoard)
                 Refuse("{} at {}: expected a cell of the {} by {} board", place, index.ToString(), m_gridData.width,
                        m_gridData.height);

@@ -22,8 +22,8 @@ LevelDataDefs::RawLevelData LevelDataDefs::ParseLevelData(std::string_view json,
     return engine::FromJson<RawLevelData>(engine::ParseJson(json, source), std::string(source));
 }
 
-std::vector<Grid::GridLoader::RawGridData> MatchThree::MatchGameDataDefs::LoadGameplayData(const LevelDataDefs::RawLevelData& level,
-                                                                                           std::string_view source) {
+std::vector<Grid::GridLoader::RawGridData> MatchThree::MatchGameDataDefs::LoadGameplayData(
+    const LevelDataDefs::RawLevelData& level, std::string_view source) {
     auto data = engine::FromJson<MatchThreeGameplayData>(level.gameplay.data, fmt::format("{}: gameplay", source));
     if (data.grids.empty()) throw engine::DataError(fmt::format("{}: gameplay has no \"grids\"", source));
     for (auto& grid : data.grids) grid.Crop();

@@ -44,6 +44,7 @@ RawLevelData ParseLevelData(std::string_view json, std::string_view source);
 namespace Velmora::MatchThree::MatchGameDataDefs {
 
 // The boards of a match-three level in the order of play, cropped. Throws when there is none.
-std::vector<Grid::GridLoader::RawGridData> LoadGameplayData(const LevelDataDefs::RawLevelData& level, std::string_view source);
+std::vector<Grid::GridLoader::RawGridData> LoadGameplayData(const LevelDataDefs::RawLevelData& level,
+                                                            std::string_view source);
 
 }  // namespace Velmora::MatchThree::MatchGameDataDefs

@@ -26,8 +26,8 @@ bool CompareProperties(const GridEntityData& a, const GridEntityData& b, Compare
 }  // namespace
 
 const GridEntityPropertyData* GridEntityData::FindProperty(SharedText name) const {
-    const auto found = std::find_if(m_properties.begin(), m_properties.end(),
-                                    [name](const auto& p) { return p.type == name; });
+    const auto found =
+        std::find_if(m_properties.begin(), m_properties.end(), [name](const auto& p) { return p.type == name; });
     return found == m_properties.end() ? nullptr : &*found;
 }
 

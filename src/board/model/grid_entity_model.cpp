@@ -10,8 +10,8 @@ namespace Velmora::Grid {
 namespace {
 
 void RemoveFrom(CellEntities& entities, const GridEntity& entity) {
-    const auto found = std::find_if(entities.begin(), entities.end(),
-                                    [&](const GridEntity* e) { return *e == entity; });
+    const auto found =
+        std::find_if(entities.begin(), entities.end(), [&](const GridEntity* e) { return *e == entity; });
     if (found != entities.end()) entities.erase(found);
 }
 

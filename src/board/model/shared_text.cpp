@@ -20,8 +20,8 @@ const SharedText::Entry* SharedText::Find(std::string_view text) {
     }
     const std::unique_lock writing(table.lock);
     if (const auto found = table.byText.find(text); found != table.byText.end()) return found->second;
-    const Entry& added = table.entries.emplace_back(
-        Entry{std::string(text), static_cast<std::uint32_t>(table.entries.size())});
+    const Entry& added =
+        table.entries.emplace_back(Entry{std::string(text), static_cast<std::uint32_t>(table.entries.size())});
     table.byText.emplace(added.text, &added);
     return &added;
 }

@@ -19,9 +19,8 @@ class SharedText {
 public:
     SharedText();  // the empty text
     template <class Text>
-    requires(std::convertible_to<const Text&, std::string_view> && !std::same_as<Text, SharedText>)
-        SharedText(const Text& text)
-        : SharedText(Find(std::string_view(text))) {}
+        requires(std::convertible_to<const Text&, std::string_view> && !std::same_as<Text, SharedText>)
+    SharedText(const Text& text) : SharedText(Find(std::string_view(text))) {}
 
     const std::string& ToString() const { return m_entry->text; }
     operator const std::string&() const { return m_entry->text; }
@@ -32,8 +31,8 @@ public:
 
     friend bool operator==(SharedText a, SharedText b) { return a.m_entry == b.m_entry; }
     template <class Text>
-    requires(std::convertible_to<const Text&, std::string_view> && !std::same_as<Text, SharedText>) friend bool
-    operator==(SharedText a, const Text& b) {
+        requires(std::convertible_to<const Text&, std::string_view> && !std::same_as<Text, SharedText>)
+    friend bool operator==(SharedText a, const Text& b) {
         return std::string_view(a.m_entry->text) == std::string_view(b);
     }
 

@@ -49,8 +49,8 @@ bool GameObjectiveModel::AllObjectivesMet() const {
 }
 
 IGameObjective* GameObjectiveModel::FindByID(NumericID id) const {
-    const auto found = std::find_if(m_objectives.begin(), m_objectives.end(),
-                                    [id](const auto& o) { return o->ID() == id; });
+    const auto found =
+        std::find_if(m_objectives.begin(), m_objectives.end(), [id](const auto& o) { return o->ID() == id; });
     return found == m_objectives.end() ? nullptr : found->get();
 }
 

@@ -15,8 +15,8 @@ using namespace GameObjectiveDefs;
 
 template <class Objective>
 std::unique_ptr<IGameObjective> FromEntries(NumericID id, const Grid::RawObjective& raw) {
-    const auto data = engine::FromJson<RawEntriesObjectiveData>(
-        raw.data, fmt::format("{} objective", engine::EnumName(raw.type)));
+    const auto data =
+        engine::FromJson<RawEntriesObjectiveData>(raw.data, fmt::format("{} objective", engine::EnumName(raw.type)));
     std::vector<Grid::GridEntityData> entries;
     std::transform(data.entries.begin(), data.entries.end(), std::back_inserter(entries),
                    Grid::GridLoader::CreateEntityDataFromRawData);

@@ -1,6 +1,5 @@
 #include "board/play/board_game.h"
 
-
 #include "board/objectives/level_objectives.h"
 #include "board/rules/grid_utils.h"
 #include "board/solvers/gravity_model.h"
@@ -55,7 +54,9 @@ std::vector<GridIndex> BoardGame::FindHoles() const {
     const GridRuleContainer& container = m_resolver->RuleContainer();
     const GridEntityModel& model = m_resolver->CurrentModel();
     const GravityModel& gravity = m_resolver->GravityModel();
-    const auto holds = [&](GridIndex index, GridEntityRuleID rule) { return container.GetGridEntityAtIndexWithRule(model, index, rule) != nullptr; };
+    const auto holds = [&](GridIndex index, GridEntityRuleID rule) {
+        return container.GetGridEntityAtIndexWithRule(model, index, rule) != nullptr;
+    };
     const auto isFree = [&](GridIndex index) {
         return holds(index, GridEntityRuleID::IsBoardTile) && !holds(index, GridEntityRuleID::BlocksMove);
     };
@@ -63,9 +64,13 @@ std::vector<GridIndex> BoardGame::FindHoles() const {
     for (const GridIndex index : m_resolver->Layout().GridIndices()) {
         if (isFree(index) && holds(index, GridEntityRuleID::SpawnsEntities)) holes.push_back(index);
         GridIndex below;
-        if (!gravity.TryGetGridIndexInDirection(index, gravity.AllGravityData()[index].gravityDirection, below) || !isFree(below)) continue;
-        const GridEntity* piece = container.GetGridEntityAtIndexWithRule(model, index, GridEntityRuleID::FallsWithGravity);
-        const bool isWalled = GridUtils::CheckRuleAppliesBetweenGridIndices(GridEntityRuleID::BlocksMoveBetweenGridIndices, index, below, *m_resolver);
+        if (!gravity.TryGetGridIndexInDirection(index, gravity.AllGravityData()[index].gravityDirection, below) ||
+            !isFree(below))
+            continue;
+        const GridEntity* piece =
+            container.GetGridEntityAtIndexWithRule(model, index, GridEntityRuleID::FallsWithGravity);
+        const bool isWalled = GridUtils::CheckRuleAppliesBetweenGridIndices(
+            GridEntityRuleID::BlocksMoveBetweenGridIndices, index, below, *m_resolver);
         if (piece && !piece->MultiCell() && !isWalled) holes.push_back(below);
     }
     return holes;
@@ -79,7 +84,8 @@ bool BoardGame::PlayInput() {
 
 bool BoardGame::Swap(GridIndex from, Direction direction) {
     const GridIndex to = from + m_resolver->Layout().GetCoordinateOffsetFromDirection(direction);
-    m_resolver->HandlePlayerInputDrag({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction});
+    m_resolver->HandlePlayerInputDrag(
+        {.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction});
     return PlayInput();
 }
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <map>
 
-#include <boost/algorithm/string/join.hpp>
 #include <fmt/format.h>
+#include <boost/algorithm/string/join.hpp>
 
 #include "board/creation/level_data.h"
 
@@ -29,30 +29,37 @@ struct SampleLevel {
 };
 
 template <class List>
-void Append(List& list, const List& more) { list.insert(list.end(), more.begin(), more.end()); }
+void Append(List& list, const List& more) {
+    list.insert(list.end(), more.begin(), more.end());
+}
 
 }  // namespace
 
-BoardLevel BoardLevel::Read(std::string_view json, std::string_view source, const BoardText& text, std::size_t gridNumber) {
+BoardLevel BoardLevel::Read(std::string_view json, std::string_view source, const BoardText& text,
+                            std::size_t gridNumber) {
     const engine::JsonValue document = engine::ParseJson(json, source);
     if (document.contains("gameplay")) {
         const LevelDataDefs::RawLevelData file = LevelDataDefs::ParseLevelData(json, source);
         auto grids = MatchThree::MatchGameDataDefs::LoadGameplayData(file, source);
-        if (gridNumber >= grids.size()) throw engine::DataError(fmt::format("{}: there is no grid {}", source, gridNumber));
+        if (gridNumber >= grids.size())
+            throw engine::DataError(fmt::format("{}: there is no grid {}", source, gridNumber));
         grids.erase(grids.begin(), grids.begin() + static_cast<std::ptrdiff_t>(gridNumber));
-        BoardLevel level{std::move(grids.front()), file.objectives, file.mode.type == "Unlimited" ? 0 : file.mode.moves};
+        BoardLevel level{std::move(grids.front()), file.objectives,
+                         file.mode.type == "Unlimited" ? 0 : file.mode.moves};
         level.nextGrids.assign(std::make_move_iterator(grids.begin() + 1), std::make_move_iterator(grids.end()));
         return level;
     }
     SampleLevel sample;
     engine::JsonReader(std::string(source)).RefuseUnknownMembers().Read(sample, document).ThrowProblems();
-    BoardLevel level{WithColours(text.Read(boost::join(sample.picture, "\n")), sample.colours, sample.spawners), sample.objectives, sample.moves};
+    BoardLevel level{WithColours(text.Read(boost::join(sample.picture, "\n")), sample.colours, sample.spawners),
+                     sample.objectives, sample.moves};
     Append(level.grid.tiles, sample.tiles);
     Append(level.grid.tokens, sample.tokens);
     return level;
 }
 
-GridLoader::RawGridData BoardLevel::WithColours(GridLoader::RawGridData grid, const std::vector<std::string>& colours, bool addSpawners) {
+GridLoader::RawGridData BoardLevel::WithColours(GridLoader::RawGridData grid, const std::vector<std::string>& colours,
+                                                bool addSpawners) {
     GridLoader::RawGridEntityDistributionSetModel set{k_setName, {}};
     for (const std::string& colour : colours) {
         GridLoader::RawGridEntityDistributionItemModel& item = set.items.emplace_back();
@@ -70,7 +77,9 @@ GridLoader::RawGridData BoardLevel::WithColours(GridLoader::RawGridData grid, co
         if (!isNew) top->second = std::max(top->second, tile.gridIndices.front().y);
     }
     for (const auto& [x, y] : tops) {
-        grid.tiles.push_back({{{x, y}}, "SpawnerTile", {{"SpawnerConfigurationSet", std::string(k_setName)}, {"Direction", std::string("Up")}}});
+        grid.tiles.push_back({{{x, y}},
+                              "SpawnerTile",
+                              {{"SpawnerConfigurationSet", std::string(k_setName)}, {"Direction", std::string("Up")}}});
     }
     return grid;
 }

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include <fmt/format.h>
 #include <boost/algorithm/string/classification.hpp>
 #include <boost/algorithm/string/split.hpp>
 #include <boost/algorithm/string/trim.hpp>
-#include <fmt/format.h>
 
 #include "board/resolution/grid_resolution_stage.h"
 
@@ -24,16 +24,20 @@ std::vector<std::string> Split(std::string_view text, const char* separators) {
 }  // namespace
 
 BoardText::BoardText(std::string_view legend) {
-    const auto entries = engine::FromJson<engine::OrderedMap<std::string, std::string>>(engine::ParseJson(legend, "legend"), "legend");
+    const auto entries =
+        engine::FromJson<engine::OrderedMap<std::string, std::string>>(engine::ParseJson(legend, "legend"), "legend");
     for (const auto& [character, description] : entries) {
-        if (character.size() != 1) throw engine::DataError(fmt::format("legend: expected one character, found \"{}\"", character));
+        if (character.size() != 1)
+            throw engine::DataError(fmt::format("legend: expected one character, found \"{}\"", character));
         Entry& entry = m_entries.emplace_back(Entry{character.front(), {}});
         for (const std::string& thing : Split(description, ",")) {
             const std::vector<std::string> words = Split(thing, " ");
             Thing& described = entry.things.emplace_back(Thing{words.front(), {}});
             for (std::size_t i = 1; i < words.size(); ++i) {
                 const std::size_t equals = words[i].find('=');
-                if (equals == std::string::npos) throw engine::DataError(fmt::format("legend \"{}\": expected NAME=VALUE, found \"{}\"", character, words[i]));
+                if (equals == std::string::npos)
+                    throw engine::DataError(
+                        fmt::format("legend \"{}\": expected NAME=VALUE, found \"{}\"", character, words[i]));
                 described.properties.push_back({words[i].substr(0, equals), words[i].substr(equals + 1)});
             }
         }
@@ -49,8 +53,10 @@ GridLoader::RawGridData BoardText::Read(std::string_view picture) const {
         grid.width = std::max(grid.width, static_cast<std::int32_t>(rows[row].size()));
         for (std::size_t column = 0; column < rows[row].size(); ++column) {
             const char character = rows[row][column];
-            const auto entry = std::find_if(m_entries.begin(), m_entries.end(), [character](const Entry& other) { return other.character == character; });
-            if (entry == m_entries.end()) throw engine::DataError(fmt::format("picture of a board: \"{}\" is not in the legend", character));
+            const auto entry = std::find_if(m_entries.begin(), m_entries.end(),
+                                            [character](const Entry& other) { return other.character == character; });
+            if (entry == m_entries.end())
+                throw engine::DataError(fmt::format("picture of a board: \"{}\" is not in the legend", character));
             const GridIndex index{static_cast<std::int32_t>(column), grid.height - 1 - static_cast<std::int32_t>(row)};
             for (const Thing& thing : entry->things) {
                 auto& list = thing.templateID == "BoardTile" ? grid.tiles : grid.tokens;
@@ -62,17 +68,20 @@ GridLoader::RawGridData BoardText::Read(std::string_view picture) const {
 }
 
 bool BoardText::Thing::IsLike(const GridEntity& entity, const GridEntityModel& model) const {
-    return entity.GridEntityTemplateID() == templateID && std::all_of(properties.begin(), properties.end(), [&](const auto& property) {
+    return entity.GridEntityTemplateID() == templateID &&
+           std::all_of(properties.begin(), properties.end(), [&](const auto& property) {
                const auto type = PropertyTypeFromName(property.name);
                const PropertyValue value = type ? model.PropertyModel().RawGet(*type, entity.ID()) : PropertyValue();
-               return value.IsPresent() && (property.value.ToString() == "Random" || value.ToString() == property.value.ToString());
+               return value.IsPresent() &&
+                      (property.value.ToString() == "Random" || value.ToString() == property.value.ToString());
            });
 }
 
 bool BoardText::Entry::Fits(GridIndex index, const GridEntityModel& model) const {
     const CellEntities& entities = model.EntitiesAt(index);
     return std::all_of(things.begin(), things.end(), [&](const Thing& thing) {
-        return std::any_of(entities.begin(), entities.end(), [&](const GridEntity* entity) { return thing.IsLike(*entity, model); });
+        return std::any_of(entities.begin(), entities.end(),
+                           [&](const GridEntity* entity) { return thing.IsLike(*entity, model); });
     });
 }
 
@@ -124,7 +133,8 @@ std::string WriteRecords(const GridResolutionStage& stage) {
     for (const auto& action : stage.ChronologicalActions()) {
         records += engine::EnumName(action->ActionType());
         const auto add = [&](const GridEntity* entity) { records += entity ? ' ' + entity->ToString() : ""; };
-        if (const auto* single = dynamic_cast<const ISingleEntityResolutionAction*>(action.get())) add(single->Entity());
+        if (const auto* single = dynamic_cast<const ISingleEntityResolutionAction*>(action.get()))
+            add(single->Entity());
         if (const auto* several = dynamic_cast<const IMultiEntityResolutionAction*>(action.get())) {
             for (const GridEntityPtr& entity : several->Entities()) add(entity.get());
         }
@@ -134,11 +144,14 @@ std::string WriteRecords(const GridResolutionStage& stage) {
         if (const auto* move = dynamic_cast<const EntityMovementData*>(action.get())) {
             records += fmt::format(" by {} {}", move->offset.ToString(), engine::EnumName(move->cause));
         } else if (const auto* spawn = dynamic_cast<const EntitySpawnData*>(action.get())) {
-            records += fmt::format(" {} {}", spawn->entityData.TemplateID(), spawn->entityData.GridIndices().front().ToString());
-            for (const auto& property : spawn->entityData.Properties()) records += fmt::format(" {}={}", property.type, property.stringValue);
+            records += fmt::format(" {} {}", spawn->entityData.TemplateID(),
+                                   spawn->entityData.GridIndices().front().ToString());
+            for (const auto& property : spawn->entityData.Properties())
+                records += fmt::format(" {}={}", property.type, property.stringValue);
         } else if (const auto* transform = dynamic_cast<const EntityTransformedData*>(action.get())) {
             records += fmt::format(" into {}", transform->transformData.TemplateID());
-            for (const auto& property : transform->transformData.Properties()) records += fmt::format(" {}={}", property.type, property.stringValue);
+            for (const auto& property : transform->transformData.Properties())
+                records += fmt::format(" {}={}", property.type, property.stringValue);
         } else if (const auto* damage = dynamic_cast<const GridDamageData*>(action.get())) {
             for (const GridIndex index : damage->damagedIndices) records += ' ' + index.ToString();
         }

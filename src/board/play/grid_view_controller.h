@@ -15,9 +15,9 @@ struct StagesToShow {
     using Stages = std::vector<std::shared_ptr<const GridResolutionStage>>;
 
     Stages stages;
-    int firstIndex = 0;    // the first one's number, counted from the last move
-    bool isFirst = false;  // the first ones after a move: the playback's clock starts again
-    bool isLast = false;   // nothing follows until the next move
+    int firstIndex = 0;        // the first one's number, counted from the last move
+    bool isFirst = false;      // the first ones after a move: the playback's clock starts again
+    bool isLast = false;       // nothing follows until the next move
     bool followsMove = false;  // the player's hand began this, and not the game by itself
 };
 
@@ -58,7 +58,8 @@ public:
     // Ends with the picture of the board. For animations that run on it.
     virtual const engine::Tracked* GridView() const = 0;
     // Lets an entity wobble and glow, moved along the ripple if asked to. Nothing happens for one without a view.
-    virtual void PlayIdleHint(const GridEntity& entity, engine::Vec3 ripple, bool shouldOffset, bool shouldPlayAudio) = 0;
+    virtual void PlayIdleHint(const GridEntity& entity, engine::Vec3 ripple, bool shouldOffset,
+                              bool shouldPlayAudio) = 0;
 };
 
 // Makes the picture of a board as it stands. The input goes to the game until the picture is destroyed.

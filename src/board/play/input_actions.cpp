@@ -24,16 +24,19 @@ PlayerInputTapActionData FindTapped(const GridResolver& resolver, const GridTapA
 // The move that the input means; none when there is no input or it is too old to be meant any more.
 std::optional<PlayerInputActionData> ReadInput(const GridResolver& resolver, const PendingInput& input) {
     const auto isFresh = [&](InputTime time) {
-        return std::chrono::duration<float>(std::chrono::system_clock::now() - time).count() <= resolver.GetSettings().inputGracePeriod;
+        return std::chrono::duration<float>(std::chrono::system_clock::now() - time).count() <=
+               resolver.GetSettings().inputGracePeriod;
     };
     const std::string& boost = resolver.RuleContainer().CurrentBoostData().SelectedBoostID;
-    const PlayerInputResult success = boost.empty() ? PlayerInputResult::SuccessRegular : PlayerInputResult::SuccessBoost;
+    const PlayerInputResult success =
+        boost.empty() ? PlayerInputResult::SuccessRegular : PlayerInputResult::SuccessBoost;
 
     PlayerInputActionData action;
     if (input.doubleTapActionData) {
         if (!isFresh(input.doubleTapActionData->Timestamp)) return std::nullopt;
         action.doubleTapActionData = FindTapped(resolver, *input.doubleTapActionData, DoubleTappable);
-        action.result = action.doubleTapActionData->Entity ? PlayerInputResult::SuccessRegular : PlayerInputResult::FailureInvalid;
+        action.result =
+            action.doubleTapActionData->Entity ? PlayerInputResult::SuccessRegular : PlayerInputResult::FailureInvalid;
         return action;
     }
     if (input.dragActionData) {
@@ -41,12 +44,14 @@ std::optional<PlayerInputActionData> ReadInput(const GridResolver& resolver, con
         if (boost.empty() && !isFresh(input.dragActionData->Timestamp)) return std::nullopt;
         const GridDragActionData& drag = *input.dragActionData;
         action.dragActionData = {FindResponder(resolver, drag.StartIndex, Draggable), drag};
-        const bool isValid = action.dragActionData->StartEntity && GridLayoutUtils::IsValidCoordinate(resolver.Layout(), drag.AdjacentIndex);
+        const bool isValid = action.dragActionData->StartEntity &&
+                             GridLayoutUtils::IsValidCoordinate(resolver.Layout(), drag.AdjacentIndex);
         action.result = isValid ? success : PlayerInputResult::FailureInvalid;
         return action;
     }
     if (input.tapActionData && isFresh(input.tapActionData->Timestamp)) {
-        action.tapActionData = FindTapped(resolver, *input.tapActionData, boost.empty() ? Tappable : InGameBoostActions::TargetRule(boost));
+        action.tapActionData = FindTapped(resolver, *input.tapActionData,
+                                          boost.empty() ? Tappable : InGameBoostActions::TargetRule(boost));
         action.result = action.tapActionData->Entity ? success : PlayerInputResult::FailureInvalid;
         return action;
     }
@@ -80,7 +85,8 @@ PlayerMove ApplyRegularMove(GridResolver& resolver, const PlayerInputActionData&
 }
 
 PlayerMove ApplyBoost(GridResolver& resolver, const PlayerInputActionData& action) {
-    const GridEntityPtr target = action.dragActionData ? action.dragActionData->StartEntity : action.tapActionData->Entity;
+    const GridEntityPtr target =
+        action.dragActionData ? action.dragActionData->StartEntity : action.tapActionData->Entity;
     GridRuleUtils::RemoveInGameSwapBoostSelection(resolver);
     GridRuleUtils::TryInvokeBoostAction(resolver.RuleContainer().CurrentBoostData().SelectedBoostID, *target, resolver);
     if (!resolver.PlayerAction()->BoostSucceeded()) return PlayerMove::None;
@@ -96,7 +102,8 @@ PlayerMove ResolutionAction_PlayerInput(GridResolver& resolver) {
     if (!action) return PlayerMove::None;
     if (action->RegularSucceeded()) return ApplyRegularMove(resolver, *action);
     if (action->BoostSucceeded()) return ApplyBoost(resolver, *action);
-    if (!resolver.RuleContainer().CurrentBoostData().SelectedBoostID.empty()) GridRuleUtils::RemoveInGameSwapBoostSelection(resolver);
+    if (!resolver.RuleContainer().CurrentBoostData().SelectedBoostID.empty())
+        GridRuleUtils::RemoveInGameSwapBoostSelection(resolver);
     return PlayerMove::None;
 }
 

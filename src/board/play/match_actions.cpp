@@ -16,7 +16,9 @@ namespace {
 
 using Movements = std::vector<std::shared_ptr<EntityMovementData>>;
 
-bool Contains(const std::vector<GridIndex>& cells, GridIndex index) { return std::find(cells.begin(), cells.end(), index) != cells.end(); }
+bool Contains(const std::vector<GridIndex>& cells, GridIndex index) {
+    return std::find(cells.begin(), cells.end(), index) != cells.end();
+}
 bool CoversAny(const GridEntity& entity, const std::vector<GridIndex>& cells) {
     return std::any_of(cells.begin(), cells.end(), [&](GridIndex index) { return entity.Covers(index); });
 }
@@ -34,7 +36,8 @@ GridIndex ChooseSourceCell(const std::vector<GridIndex>& cells, const Movements&
     for (const GridIndex index : cells) {
         const auto movedThere = [index](const auto& movement) {
             const auto before = movement->entity->GridIndices();
-            return std::any_of(before.begin(), before.end(), [&](GridIndex cell) { return cell + movement->offset == index; });
+            return std::any_of(before.begin(), before.end(),
+                               [&](GridIndex cell) { return cell + movement->offset == index; });
         };
         if (std::any_of(swap.begin(), swap.end(), movedThere)) return index;
     }
@@ -46,7 +49,8 @@ void FileMatchedEntities(GridResolutionStage& stage, const PatternMatchSolver& s
     for (const GridIndex index : cells) {
         const GridEntity* entity = mapped.At(index);
         const auto& known = stage.MatchedEntities();
-        if (std::any_of(known.begin(), known.end(), [&](const auto& record) { return *record->entity == *entity; })) continue;
+        if (std::any_of(known.begin(), known.end(), [&](const auto& record) { return *record->entity == *entity; }))
+            continue;
         auto patterns = std::make_shared<std::vector<MatchData>>();
         for (const MatchData& match : solver.PriorityMatches()) {
             if (CoversAny(*entity, match.matchedIndices)) patterns->push_back(match);
@@ -61,7 +65,8 @@ void ResolutionAction_Match(GridResolver& resolver) {
     GridResolutionStage& stage = resolver.CurrentResolutionStage();
     GridRuleContainer& container = resolver.RuleContainer();
     GridConnectionsGrouped connections(resolver.Layout());
-    connections.GenerateGridConnections(container.GetEntitiesWithRule(Matchable, stage.GridEntityModel()), stage.GridEntityModel().PropertyModel());
+    connections.GenerateGridConnections(container.GetEntitiesWithRule(Matchable, stage.GridEntityModel()),
+                                        stage.GridEntityModel().PropertyModel());
     const auto solver = std::make_shared<PatternMatchSolver>(connections, container.MatchPatternData());
     container.SetPatternMatchSolver(solver);
     solver->GenerateMatches();
@@ -75,7 +80,8 @@ void ResolutionAction_Match(GridResolver& resolver) {
         const GridIndex sourceCell = ChooseSourceCell(group.gridIndices, swap, stage.Random());
         const GridEntity* source = connections.MappedGridEntities().At(sourceCell);
         FileMatchedEntities(stage, *solver, connections.MappedGridEntities(), group.gridIndices, source);
-        GridRuleUtils::ApplyDamageAtGridIndices(resolver, GridDamageData(group.gridIndices, sourceCell, source->ID(), GridDamageType::Direct));
+        GridRuleUtils::ApplyDamageAtGridIndices(
+            resolver, GridDamageData(group.gridIndices, sourceCell, source->ID(), GridDamageType::Direct));
     }
     GridRuleUtils::InvokeRuleOfAllEntities(resolver, stage.GridEntityModel(), OnMatch);
 }
@@ -92,7 +98,8 @@ public:
           m_solver(*m_container.PatternMatchSolver()),
           m_swap(FindSwapInPlay(resolver)),
           m_blockers(resolver.Layout(), FindStayingBlockers()) {
-        for (const auto& record : m_stage.DuplicatedAndClaimedEntities()) m_duplicated.push_back(record->originalEntity);
+        for (const auto& record : m_stage.DuplicatedAndClaimedEntities())
+            m_duplicated.push_back(record->originalEntity);
     }
 
     void Run() {
@@ -107,7 +114,8 @@ public:
 private:
     GridEntityList FindStayingBlockers() const {
         GridEntityList blockers = m_container.GetEntitiesWithRule(BlocksMove, m_stage.GridEntityModel());
-        std::erase_if(blockers, [&](const GridEntity* entity) { return GridRuleUtils::WillEntityBeRemoved(*entity, m_stage); });
+        std::erase_if(blockers,
+                      [&](const GridEntity* entity) { return GridRuleUtils::WillEntityBeRemoved(*entity, m_stage); });
         return blockers;
     }
 
@@ -115,7 +123,8 @@ private:
         GridEntityList removed;
         for (const auto& removal : m_stage.RemovedEntities()) {
             const GridEntity* entity = removal->entity.get();
-            if (CoversAny(*entity, match.matchedIndices) && m_container.GridEntityHasRule(*entity, Matchable)) removed.push_back(entity);
+            if (CoversAny(*entity, match.matchedIndices) && m_container.GridEntityHasRule(*entity, Matchable))
+                removed.push_back(entity);
         }
         return removed;
     }
@@ -132,7 +141,8 @@ private:
         std::erase_if(freeCells, [&](GridIndex index) { return m_blockers.At(index) != nullptr; });
         std::optional<GridIndex> specialCell;
         for (const SharedText templateID : behavior->second->GetEntitySpawnIDs(m_resolver)) {
-            const std::optional<GridIndex> index = specialCell ? ChooseAnyCell(freeCells) : ChooseFirstCell(match, freeCells, placement->second);
+            const std::optional<GridIndex> index =
+                specialCell ? ChooseAnyCell(freeCells) : ChooseFirstCell(match, freeCells, placement->second);
             if (!index) break;
             std::erase(freeCells, *index);
             m_stage.File<EntitySpawnData>(GridEntityData(templateID, {*index}));
@@ -144,7 +154,8 @@ private:
     }
 
     // The first special stands where the player's token came to lie, else where the match branches.
-    std::optional<GridIndex> ChooseFirstCell(const MatchData& match, const std::vector<GridIndex>& freeCells, SpawnPlacementType placement) {
+    std::optional<GridIndex> ChooseFirstCell(const MatchData& match, const std::vector<GridIndex>& freeCells,
+                                             SpawnPlacementType placement) {
         for (const auto& movement : m_swap) {
             for (const GridIndex before : movement->entity->GridIndices()) {
                 if (Contains(match.matchedIndices, before + movement->offset)) return before + movement->offset;
@@ -171,8 +182,9 @@ private:
     void IncludeAdditionalMatchesInSpecialFormation(GridIndex specialCell) {
         for (const MatchData& match : m_solver.Matches()) {
             const auto& merges = m_stage.entitySpawnedSpecialInformation;
-            const bool overlaps = std::any_of(merges.begin(), merges.end(),
-                                              [&](const auto& merge) { return Contains(match.matchedIndices, merge.entity->Origin()); });
+            const bool overlaps = std::any_of(merges.begin(), merges.end(), [&](const auto& merge) {
+                return Contains(match.matchedIndices, merge.entity->Origin());
+            });
             if (!overlaps) continue;
             for (const GridEntity* entity : FindRemovedMatchables(match)) {
                 const auto isThere = [entity](const auto& merge) { return *merge.entity == *entity; };
@@ -182,7 +194,8 @@ private:
     }
 
     void NoteMerge(const GridEntity* entity, GridIndex specialCell) {
-        const bool wasDuplicated = std::any_of(m_duplicated.begin(), m_duplicated.end(), [&](const auto& other) { return *other == *entity; });
+        const bool wasDuplicated =
+            std::any_of(m_duplicated.begin(), m_duplicated.end(), [&](const auto& other) { return *other == *entity; });
         m_stage.entitySpawnedSpecialInformation.push_back({entity, specialCell, wasDuplicated});
     }
 

@@ -22,8 +22,9 @@ namespace {
 template <class IsOther>
 bool HasWayToGo(const GridEntityModel& model, const GridEntityData& description, const IsOther& isOther) {
     const auto& entities = model.GridEntities();
-    const auto found = std::find_if(entities.begin(), entities.end(),
-                                    [&](const GridEntity* entity) { return description.MatchesEntity(*entity, model); });
+    const auto found = std::find_if(entities.begin(), entities.end(), [&](const GridEntity* entity) {
+        return description.MatchesEntity(*entity, model);
+    });
     if (found == entities.end()) return false;
     return std::any_of(entities.begin(), entities.end(),
                        [&](const GridEntity* entity) { return isOther(*entity) && !entity->IntersectsOther(**found); });
@@ -32,7 +33,9 @@ bool HasWayToGo(const GridEntityModel& model, const GridEntityData& description,
 bool CanBeSpawned(const GridRuleContainer& container, const std::vector<GridEntityData>& entries) {
     for (const auto& [name, spawnerSet] : container.SpawnerConfigurationSetControllers()) {
         for (const GridEntityData& item : spawnerSet->GetAllItems()) {
-            const auto fits = [&item](const GridEntityData& entry) { return GridUtils::HaveCommonProperties(item, entry); };
+            const auto fits = [&item](const GridEntityData& entry) {
+                return GridUtils::HaveCommonProperties(item, entry);
+            };
             if (std::any_of(entries.begin(), entries.end(), fits)) return true;
         }
     }
@@ -56,18 +59,20 @@ bool ObjectiveCanBeProgressed(GridResolver& resolver, const IGameObjective& obje
         return HasWayToGo(model, progression->Entity(), isAnything);
     }
     if (const auto* remove = dynamic_cast<const RemoveGridEntitiesObjective*>(&objective)) {
-        const auto targets = ObjectiveResolver::FindEntitiesToDamageForObjectives(container, *resolver.ObjectiveModel(),
-                                                                                  resolver.CurrentResolutionStage(), resolver.Layout(), nullptr);
+        const auto targets = ObjectiveResolver::FindEntitiesToDamageForObjectives(
+            container, *resolver.ObjectiveModel(), resolver.CurrentResolutionStage(), resolver.Layout(), nullptr);
         return !targets.empty() || CanBeSpawned(container, remove->Entries());
     }
     if (const auto* spread = dynamic_cast<const SpreadGridEntityObjective*>(&objective)) {
-        return HasWayToGo(model, spread->Entity(),
-                          [&](const GridEntity& entity) { return container.GridEntityHasRule(entity, GridEntityRuleID::Damageable); });
+        return HasWayToGo(model, spread->Entity(), [&](const GridEntity& entity) {
+            return container.GridEntityHasRule(entity, GridEntityRuleID::Damageable);
+        });
     }
     if (dynamic_cast<const PermanentCollectableObjective*>(&objective)) {
         return container.AnyEntitiesWithRule(GridEntityRuleID::PermanentCollectableSpawner);
     }
-    if (dynamic_cast<const UncoverObjectivesObjective*>(&objective)) return container.AnyEntitiesWithRule(GridEntityRuleID::Coverable);
+    if (dynamic_cast<const UncoverObjectivesObjective*>(&objective))
+        return container.AnyEntitiesWithRule(GridEntityRuleID::Coverable);
     // Goals that are only shown.
     return true;
 }
@@ -95,7 +100,9 @@ void MatchGameStateProvider::PopulateGameStates() {
     const auto hasAny = [this](GridEntityRuleID rule) -> StateTransitionPredicate {
         return [this, rule] { return m_resolver->RuleContainer().AnyEntitiesWithRule(rule); };
     };
-    const StateTransitionPredicate hasChanges = [this] { return m_resolver->CurrentResolutionStage().AnyEntitiesChanged(); };
+    const StateTransitionPredicate hasChanges = [this] {
+        return m_resolver->CurrentResolutionStage().AnyEntitiesChanged();
+    };
     const StateTransitionPredicate hadChangesLastStage = [this] {
         const GridResolutionStage* previous = m_resolver->PreviousResolutionStage();
         return previous && previous->AnyEntitiesChanged();
@@ -106,27 +113,41 @@ void MatchGameStateProvider::PopulateGameStates() {
     };
     const StateTransitionPredicate receivedInput = [this] { return m_resolver->ReceivedPlayerInput(); };
     const StateTransitionPredicate isWon = [this] { return m_resolver->ObjectiveModel()->AllObjectivesMet(); };
-    const StateTransitionPredicate isLost = [this] { return m_gameStateController.GameStateModel().LossCondition().IsMet(); };
-    const StateTransitionPredicate hasMovesLeft = [this] { return m_gameStateController.GameStateModel().MovesRemaining() > 0; };
-    const StateTransitionPredicate hasNoMove = [this] { return !GridRuleUtils::AreAnyValidMovesAvailableWithGridResolver(*m_resolver); };
+    const StateTransitionPredicate isLost = [this] {
+        return m_gameStateController.GameStateModel().LossCondition().IsMet();
+    };
+    const StateTransitionPredicate hasMovesLeft = [this] {
+        return m_gameStateController.GameStateModel().MovesRemaining() > 0;
+    };
+    const StateTransitionPredicate hasNoMove = [this] {
+        return !GridRuleUtils::AreAnyValidMovesAvailableWithGridResolver(*m_resolver);
+    };
     const StateTransitionPredicate goesToNextGrid = [this] { return ShouldTransitionToNextGrid(); };
     const StateTransitionPredicate conveyorsWait = [this] {
         const ConveyorModel& conveyors = m_resolver->RuleContainer().ConveyorModel();
         return conveyors.MappedConveyorBelts().ContainsActiveConveyors() && !conveyors.ConveyorsProcessed();
     };
-    const StateTransitionPredicate chargersAreFull = [this] { return !MatchChargerUtils::GetAllFullChargers(*m_resolver).empty(); };
-    const StateTransitionPredicate hasTransforms = [this] { return !m_resolver->CurrentResolutionStage().TransformedEntities().empty(); };
+    const StateTransitionPredicate chargersAreFull = [this] {
+        return !MatchChargerUtils::GetAllFullChargers(*m_resolver).empty();
+    };
+    const StateTransitionPredicate hasTransforms = [this] {
+        return !m_resolver->CurrentResolutionStage().TransformedEntities().empty();
+    };
     const StateTransitionPredicate hasSpecials = hasAny(Activatable);
 
-    const auto run = [this](void (*action)(GridResolver&)) -> StateAction { return [this, action] { action(*m_resolver); }; };
+    const auto run = [this](void (*action)(GridResolver&)) -> StateAction {
+        return [this, action] { action(*m_resolver); };
+    };
     const StateAction lifecycle = run(&InvokeLifecycleRules), match = run(&ResolutionAction_Match),
-                      createSpecials = run(&ResolutionAction_CreateSpecials), synchronize = run(&ResolutionAction_Synchronize),
+                      createSpecials = run(&ResolutionAction_CreateSpecials),
+                      synchronize = run(&ResolutionAction_Synchronize),
                       applyGravity = run(&ResolutionAction_ApplyGravity), spawn = run(&ResolutionAction_Spawn);
     const StateAction advance = [this] { ResolutionAction_AdvanceStage(*m_resolver, true); };
     // Once the level is won, nothing counts for its goals any more.
     const StateAction advanceAfterWin = [this] { ResolutionAction_AdvanceStage(*m_resolver, false); };
     const StateAction activate = [this] {
-        ResolutionAction_ActivateEntities(*m_resolver, [this](const GridEntity& entity) { m_game.OnEntityActivated(*m_resolver, entity); });
+        ResolutionAction_ActivateEntities(
+            *m_resolver, [this](const GridEntity& entity) { m_game.OnEntityActivated(*m_resolver, entity); });
     };
     const StateAction prepareHint = [this] { m_game.OnBoardSettled(*m_resolver); };
 
@@ -134,25 +155,38 @@ void MatchGameStateProvider::PopulateGameStates() {
         "FillBoard",
         {
             State("FillBoard", {{isNot(hasChanges), "ResolveBoard"}}),
-            State("ResolveBoard", {{hasChanges, "ChainedActivations"}, {attemptedInput, "ChainedActivations"}, {always, "CheckForTransitionToNextGrid"}}),
+            State("ResolveBoard", {{hasChanges, "ChainedActivations"},
+                                   {attemptedInput, "ChainedActivations"},
+                                   {always, "CheckForTransitionToNextGrid"}}),
             State("ChainedActivations", {{isNot(hasChanges), "FillBoard"}}),
 
             // The board rests: what follows by itself, and whether the game is over. Winning comes before losing.
-            State("CheckForTransitionToNextGrid", {{goesToNextGrid, k_stateIDWaitForTransitionToNextGrid}, {always, "CheckForEarlyGameOver"}}),
+            State("CheckForTransitionToNextGrid",
+                  {{goesToNextGrid, k_stateIDWaitForTransitionToNextGrid}, {always, "CheckForEarlyGameOver"}}),
             State(k_stateIDWaitForTransitionToNextGrid, {{isNot(goesToNextGrid), "CheckForEarlyGameOver"}}),
-            State("CheckForEarlyGameOver", {{isWon, k_stateIDLevelWon}, {conveyorsWait, "MoveConveyor"}, {chargersAreFull, "TriggerChargerDischarge"},
-                                            {hadChangesLastStage, "TriggerTransformer"}, {isLost, k_stateIDLevelLostPlayOn},
-                                            {hasNoMove, "ShuffleBoard"}, {always, "PrepareHint"}}),
-            State("CheckForGameOver", {{isWon, k_stateIDLevelWon}, {isLost, k_stateIDLevelLostPlayOn}, {hasNoMove, "ShuffleBoard"}, {always, "PrepareHint"}}),
+            State("CheckForEarlyGameOver", {{isWon, k_stateIDLevelWon},
+                                            {conveyorsWait, "MoveConveyor"},
+                                            {chargersAreFull, "TriggerChargerDischarge"},
+                                            {hadChangesLastStage, "TriggerTransformer"},
+                                            {isLost, k_stateIDLevelLostPlayOn},
+                                            {hasNoMove, "ShuffleBoard"},
+                                            {always, "PrepareHint"}}),
+            State("CheckForGameOver", {{isWon, k_stateIDLevelWon},
+                                       {isLost, k_stateIDLevelLostPlayOn},
+                                       {hasNoMove, "ShuffleBoard"},
+                                       {always, "PrepareHint"}}),
             State("ShuffleBoard", {{hasNoMove, "NoValidMoves"}, {always, "PrepareHint"}}),
             State("NoValidMoves", {{always, k_stateIDLevelLost}}),
             State("TriggerTransformer", {{hasChanges, "FillBoard"}, {always, "TriggerSpreadable"}}),
-            State("TriggerSpreadable", {{conveyorsWait, "MoveConveyor"}, {chargersAreFull, "TriggerChargerDischarge"}, {always, "CheckForGameOver"}}),
+            State("TriggerSpreadable", {{conveyorsWait, "MoveConveyor"},
+                                        {chargersAreFull, "TriggerChargerDischarge"},
+                                        {always, "CheckForGameOver"}}),
             State("TriggerChargerDischarge", {{always, "ResolveBoard"}}),
             State("MoveConveyor", {{always, "FillBoard"}}),
 
             State("PrepareHint", {{always, k_stateIDWaitForPlayerInput}}),
-            State(k_stateIDWaitForPlayerInput, {{[this] { return m_winRequested.load(); }, k_stateIDLevelWon}, {receivedInput, "ProcessPlayerInput"}}),
+            State(k_stateIDWaitForPlayerInput, {{[this] { return m_winRequested.load(); }, k_stateIDLevelWon},
+                                                {receivedInput, "ProcessPlayerInput"}}),
             State("ProcessPlayerInput", {{always, "ResolveBoard"}}),
 
             State(k_stateIDLevelLost, {}),
@@ -161,21 +195,27 @@ void MatchGameStateProvider::PopulateGameStates() {
                                       {[this] { return m_heroModeRequested.load(); }, "HeroModeSetup"}}),
             State("RemoveTokensOnLevelComplete", {{always, "RemoveTokensFillBoard"}}),
             State("RemoveTokensFillBoard", {{isNot(hasChanges), "RemoveTokensResolveBoard"}}),
-            State("RemoveTokensResolveBoard", {{hasChanges, "RemoveTokensChainedActivations"}, {always, k_stateIDLevelWon}}),
+            State("RemoveTokensResolveBoard",
+                  {{hasChanges, "RemoveTokensChainedActivations"}, {always, k_stateIDLevelWon}}),
             State("RemoveTokensChainedActivations", {{isNot(hasChanges), "RemoveTokensFillBoard"}}),
 
             // Hero mode plays by itself, one step for each input that the game sends when the last step was shown.
-            State("HeroModeSetup", {{hasSpecials, "HeroModeAutoPlay"}, {hasMovesLeft, "HeroModeConvertMovesToSpecials"}, {always, k_stateIDHeroModeComplete}}),
+            State("HeroModeSetup", {{hasSpecials, "HeroModeAutoPlay"},
+                                    {hasMovesLeft, "HeroModeConvertMovesToSpecials"},
+                                    {always, k_stateIDHeroModeComplete}}),
             State("HeroModeWaitBeforeAutoPlay", {{receivedInput, "HeroModeAutoPlay"}}),
             State("HeroModeAutoPlay", {{always, "HeroModeResolveBoard"}}),
             State("HeroModeFillBoard", {{isNot(hasChanges), "HeroModeResolveBoard"}}),
-            State("HeroModeResolveBoard", {{hasChanges, "HeroModeChainedActivations"}, {always, "HeroModeCheckForFurtherActions"}}),
+            State("HeroModeResolveBoard",
+                  {{hasChanges, "HeroModeChainedActivations"}, {always, "HeroModeCheckForFurtherActions"}}),
             State("HeroModeChainedActivations", {{isNot(hasChanges), "HeroModeFillBoard"}}),
             State("HeroModeCheckForFurtherActions", {{hasSpecials, "HeroModeWaitBeforeAutoPlay"},
                                                      {hasMovesLeft, "HeroModeWaitBeforeConvertMovesToSpecials"},
                                                      {always, "HeroModeWaitBeforeComplete"}}),
             State("HeroModeWaitBeforeConvertMovesToSpecials", {{receivedInput, "HeroModeConvertMovesToSpecials"}}),
-            State("HeroModeConvertMovesToSpecials", {{hasTransforms, "HeroModeAutoPlay"}, {hasSpecials, "HeroModeAutoPlay"}, {always, k_stateIDHeroModeComplete}}),
+            State("HeroModeConvertMovesToSpecials", {{hasTransforms, "HeroModeAutoPlay"},
+                                                     {hasSpecials, "HeroModeAutoPlay"},
+                                                     {always, k_stateIDHeroModeComplete}}),
             State("HeroModeWaitBeforeComplete", {{receivedInput, k_stateIDHeroModeComplete}}),
             State(k_stateIDHeroModeComplete, {}),
         },
@@ -185,23 +225,29 @@ void MatchGameStateProvider::PopulateGameStates() {
             {"ChainedActivations", {lifecycle, advance, activate}},
             {"ShuffleBoard", {lifecycle, advance, run(&ResolutionAction_ShuffleGrid), lifecycle, advance}},
             {"NoValidMoves", {run(&ResolutionAction_NoMoves)}},
-            {"TriggerTransformer", {synchronize, run(&ResolutionAction_AutoTransform), lifecycle, advance, match, createSpecials}},
+            {"TriggerTransformer",
+             {synchronize, run(&ResolutionAction_AutoTransform), lifecycle, advance, match, createSpecials}},
             {"TriggerSpreadable", {run(&ResolutionAction_AutoSpread), lifecycle, advance}},
             {"TriggerChargerDischarge", {synchronize, run(&ResolutionAction_ProcessChargers), synchronize, advance}},
-            {"MoveConveyor", {run(&ResolutionAction_MoveConveyors), advance, lifecycle, advance, match, activate, createSpecials}},
+            {"MoveConveyor",
+             {run(&ResolutionAction_MoveConveyors), advance, lifecycle, advance, match, activate, createSpecials}},
             {"PrepareHint", {prepareHint}},
             {"ProcessPlayerInput", {[this] { ProcessPlayerInput(); }}},
             {k_stateIDLevelLostPlayOn, {prepareHint}},
-            {"RemoveTokensOnLevelComplete", {lifecycle, advanceAfterWin, run(&ResolutionAction_InvokeRemoveOnLevelComplete), synchronize}},
+            {"RemoveTokensOnLevelComplete",
+             {lifecycle, advanceAfterWin, run(&ResolutionAction_InvokeRemoveOnLevelComplete), synchronize}},
             {"RemoveTokensFillBoard", {lifecycle, advanceAfterWin, applyGravity, spawn}},
             {"RemoveTokensResolveBoard", {lifecycle, advanceAfterWin, match, activate, createSpecials}},
             {"RemoveTokensChainedActivations", {lifecycle, advanceAfterWin, activate}},
             {"HeroModeSetup", {lifecycle, advanceAfterWin, [this] { m_game.SetupHeroMode(*m_resolver); }}},
-            {"HeroModeAutoPlay", {lifecycle, advanceAfterWin, synchronize, [this] { m_resolver->ResetInputData(); }, run(&ResolutionAction_HeroModeAutoPlay)}},
+            {"HeroModeAutoPlay",
+             {lifecycle, advanceAfterWin, synchronize, [this] { m_resolver->ResetInputData(); },
+              run(&ResolutionAction_HeroModeAutoPlay)}},
             {"HeroModeFillBoard", {lifecycle, advanceAfterWin, applyGravity, spawn}},
             {"HeroModeResolveBoard", {lifecycle, advanceAfterWin, match, activate, createSpecials}},
             {"HeroModeChainedActivations", {lifecycle, advanceAfterWin, activate}},
-            {"HeroModeConvertMovesToSpecials", {lifecycle, advanceAfterWin, synchronize, [this] { m_game.ConvertMovesToSpecials(*m_resolver); }}},
+            {"HeroModeConvertMovesToSpecials",
+             {lifecycle, advanceAfterWin, synchronize, [this] { m_game.ConvertMovesToSpecials(*m_resolver); }}},
         });
 }
 

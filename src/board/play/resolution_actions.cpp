@@ -33,11 +33,14 @@ void ResolveToRest(GridResolver& resolver, const std::function<bool(bool isLast)
     } while (onPass(isLast) && !isLast);
 }
 
-void ResolutionAction_ActivateEntities(GridResolver& resolver, const std::function<void(const GridEntity&)>& onActivated) {
+void ResolutionAction_ActivateEntities(GridResolver& resolver,
+                                       const std::function<void(const GridEntity&)>& onActivated) {
     const GridEntityRuleID rule = resolver.FirstResolutionStage().ActiveBoost.empty() ? Activatable : BoostActivatable;
     const GridEntityModel& model = resolver.CurrentModel();
     GridEntityList activated = resolver.RuleContainer().GetEntitiesWithRule(rule, model);
-    std::erase_if(activated, [&](const GridEntity* entity) { return !model.GetProperty<bool>(GridEntityPropertyType::Activated, entity->ID()); });
+    std::erase_if(activated, [&](const GridEntity* entity) {
+        return !model.GetProperty<bool>(GridEntityPropertyType::Activated, entity->ID());
+    });
     for (const GridEntity* entity : activated) {
         if (onActivated) onActivated(*entity);
         GridRuleUtils::TryInvokeActionsForRule(resolver, *entity, rule);
@@ -96,10 +99,12 @@ void ResolutionAction_Spawn(GridResolver& resolver) {
 void ResolutionAction_MoveConveyors(GridResolver& resolver) {
     GridResolutionStage& stage = resolver.CurrentResolutionStage();
     ConveyorModel& conveyors = resolver.RuleContainer().ConveyorModel();
-    for (const GridEntity* entity : resolver.RuleContainer().GetEntitiesWithRule(MoveWithConveyor, stage.GridEntityModel())) {
+    for (const GridEntity* entity :
+         resolver.RuleContainer().GetEntitiesWithRule(MoveWithConveyor, stage.GridEntityModel())) {
         const auto route = conveyors.MappedConveyorBelts().GetMappedConveyorMoveData(entity->Origin());
         if (!route) continue;
-        stage.File<EntityMovementData>(entity, route->DestIndex() - entity->Origin(), EntityMovementCause::Conveyor, nullptr, route);
+        stage.File<EntityMovementData>(entity, route->DestIndex() - entity->Origin(), EntityMovementCause::Conveyor,
+                                       nullptr, route);
     }
     conveyors.MarkConveyorsMoved();
 }
@@ -116,7 +121,8 @@ void ResolutionAction_ShuffleGrid(GridResolver& resolver) {
 
 void ResolutionAction_AutoTransform(GridResolver& resolver) {
     const PlayerInputActionData* action = resolver.PlayerAction();
-    if (resolver.ShouldSkipAction(GridResolver::k_skipActionAutoTransform) || !action || !action->RegularSucceeded()) return;
+    if (resolver.ShouldSkipAction(GridResolver::k_skipActionAutoTransform) || !action || !action->RegularSucceeded())
+        return;
     resolver.AddSkipAction(GridResolver::k_skipActionAutoTransform);
     GridRuleUtils::InvokeRuleOfAllEntities(resolver, resolver.CurrentModel(), AutoTransform);
 }
@@ -128,11 +134,14 @@ void ResolutionAction_AutoSpread(GridResolver& resolver) {
 
     GridResolutionStage& stage = resolver.CurrentResolutionStage();
     RandomNumberProvider& random = stage.Random();
-    const auto pick = [&random](const auto& list) { return list[static_cast<std::size_t>(random.Next(0, static_cast<std::int32_t>(list.size())))]; };
+    const auto pick = [&random](const auto& list) {
+        return list[static_cast<std::size_t>(random.Next(0, static_cast<std::int32_t>(list.size())))];
+    };
     SpreadableUtils::Candidates candidates = SpreadableUtils::GetCandidateSpreadTargets(resolver);
     for (std::size_t i = 0; i < candidates.size(); ++i) {
         if (candidates[i].GroupedByPriority.empty()) continue;
-        const std::vector<GridIndexWithDirection> steps = pick(candidates[i].GroupedByPriority.front().Indices).ValidIndices;
+        const std::vector<GridIndexWithDirection> steps =
+            pick(candidates[i].GroupedByPriority.front().Indices).ValidIndices;
         const GridIndexWithDirection step = steps.size() > 1 ? pick(steps) : steps.front();
         SpreadableUtils::RemoveIndexFromCandidates(candidates, step.GridIndex);
 
@@ -146,7 +155,8 @@ void ResolutionAction_AutoSpread(GridResolver& resolver) {
         GridEntityData grown(spreader.GridEntityTemplateID(), {step.GridIndex});
         if (!info.variations.empty()) {
             const RawRuleVariations variation = pick(info.variations);
-            grown = GridEntityData(variation.templateID, {step.GridIndex}, {{GridEntityPropertyType::Variation, variation.variation}});
+            grown = GridEntityData(variation.templateID, {step.GridIndex},
+                                   {{GridEntityPropertyType::Variation, variation.variation}});
         }
         stage.File<EntitySpawnData>(std::move(grown), &spreader);
     }
@@ -167,7 +177,8 @@ void InvokeLifecycleRules(GridResolver& resolver) {
 
 void ResolutionAction_AdvanceStage(GridResolver& resolver, bool evaluateObjectives) {
     const GridResolutionStage* previous = resolver.PreviousResolutionStage();
-    if (!resolver.CurrentResolutionStage().AnyEntitiesChanged() && !(previous && previous->AttemptedPlayerInput)) return;
+    if (!resolver.CurrentResolutionStage().AnyEntitiesChanged() && !(previous && previous->AttemptedPlayerInput))
+        return;
     if (resolver.AllResolutionStages().size() >= k_mostStages) {
         throw std::runtime_error("the board does not come to rest in state " + resolver.GetCurrentGameStateID());
     }
@@ -178,7 +189,8 @@ void ResolutionAction_AdvanceStage(GridResolver& resolver, bool evaluateObjectiv
 
 void ResolutionAction_InvokeRemoveOnLevelComplete(GridResolver& resolver) {
     GridResolutionStage& stage = resolver.CurrentResolutionStage();
-    for (const GridEntity* entity : resolver.RuleContainer().GetEntitiesWithRule(RemoveOnLevelComplete, stage.GridEntityModel())) {
+    for (const GridEntity* entity :
+         resolver.RuleContainer().GetEntitiesWithRule(RemoveOnLevelComplete, stage.GridEntityModel())) {
         stage.File<EntityRemovedData>(entity, entity->ID(), entity->Origin(), false, true);
     }
 }

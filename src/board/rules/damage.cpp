@@ -103,8 +103,8 @@ bool CanBeDamaged(const GridResolver& resolver, const GridEntity& entity, GridIn
 }
 
 bool NotRemovedOrCageDamaged(const GridResolver& resolver, const GridEntity& entity, bool multiDamage) {
-    const GridEntity* cage = resolver.RuleContainer().GetGridEntityAtIndexWithRule(resolver.CurrentModel(),
-                                                                                   entity.Origin(), Cage);
+    const GridEntity* cage =
+        resolver.RuleContainer().GetGridEntityAtIndexWithRule(resolver.CurrentModel(), entity.Origin(), Cage);
     if (cage) return CanBeDamaged(resolver, *cage, cage->Origin(), multiDamage);
     return !WillEntityBeRemoved(entity, resolver.CurrentResolutionStage());
 }
@@ -245,8 +245,8 @@ std::optional<GridLoader::RawGridEntityData> GetRawGridEntityDataForAdjacentDama
 namespace GridUtils {
 
 std::shared_ptr<EntityDamageData> GetEntityDamageDataForEntity(const GridEntity& entity, const DamageRecords& records) {
-    const auto found = std::find_if(records.begin(), records.end(),
-                                    [&](const auto& record) { return *record->entity == entity; });
+    const auto found =
+        std::find_if(records.begin(), records.end(), [&](const auto& record) { return *record->entity == entity; });
     return found == records.end() ? nullptr : *found;
 }
 

@@ -16,8 +16,8 @@ GridEntityRuleDefinition::GridEntityRuleDefinition(std::vector<GridEntityRule> r
 }
 
 const GridEntityRule* GridEntityRuleDefinition::GetRuleByID(GridEntityRuleID id) const {
-    const auto found = std::find_if(m_rules.begin(), m_rules.end(),
-                                    [id](const GridEntityRule& rule) { return rule.id == id; });
+    const auto found =
+        std::find_if(m_rules.begin(), m_rules.end(), [id](const GridEntityRule& rule) { return rule.id == id; });
     return found == m_rules.end() ? nullptr : &*found;
 }
 
@@ -49,8 +49,8 @@ GridEntityList IGridRuleContainer::GetEntitiesWithRule(GridEntityRuleID ruleID, 
     GridEntityList carriers;
     for (const GridEntity* entity : entities) {
         if (!GridEntityHasRule(*entity, ruleID)) continue;
-        const bool isKnown = std::any_of(carriers.begin(), carriers.end(),
-                                         [entity](const auto* other) { return *other == *entity; });
+        const bool isKnown =
+            std::any_of(carriers.begin(), carriers.end(), [entity](const auto* other) { return *other == *entity; });
         if (!isKnown) carriers.push_back(entity);
     }
     return carriers;

@@ -72,8 +72,8 @@ void GridRuleContainer::InitializeBoardTileRules(const GridEntityModel& entityMo
 void GridRuleContainer::GenerateIndexedEntitiesByRule(GridResolver& resolver, const GridEntityModel& entityModel) {
     ClearIndex();
     for (const GridEntity* entity : entityModel.GridEntities()) {
-        const GridEntityRuleDefinition* definition = GridEntityLibrary().GetGridEntityDefinition(
-            entity->GridEntityTemplateID());
+        const GridEntityRuleDefinition* definition =
+            GridEntityLibrary().GetGridEntityDefinition(entity->GridEntityTemplateID());
         if (!definition) continue;  // reported by the library; such an entity just stands there
         RulesOf(entity->ID()) = definition->RuleIDs();
         m_indexedIDs.push_back(entity->ID());

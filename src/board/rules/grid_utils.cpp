@@ -18,8 +18,8 @@ void PopulateEntities(const std::vector<GridLoader::RawGridEntityData>& entities
         try {
             PopulateEntity(entities[i], entityModel, entityFactory);
         } catch (const std::exception& exception) {
-            const std::string cell = entities[i].gridIndices.empty() ? "no cell"
-                                                                     : entities[i].gridIndices.front().ToString();
+            const std::string cell =
+                entities[i].gridIndices.empty() ? "no cell" : entities[i].gridIndices.front().ToString();
             throw engine::DataError(
                 fmt::format("{}[{}] \"{}\" at {}: {}", list, i, entities[i].id, cell, exception.what()));
         }

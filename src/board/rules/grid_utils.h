@@ -66,7 +66,8 @@ struct GridBounds {
 GridBounds GetBoundsOfEntities(const GridEntityList& entities);
 GridBounds GetBoundsOfGridIndices(std::span<const GridIndex> indices);
 
-// How deep the picture of an entity lies in front of the player; none when nothing of it is shown. The board view answers.
+// How deep the picture of an entity lies in front of the player; none when nothing of it is shown. The board view
+// answers.
 using PictureDepth = std::function<std::optional<float>(const GridEntity&)>;
 // The entity of the cell whose picture lies in front, gaps left out.
 const GridEntity* FindTopMostEntity(GridIndex index, const GridEntityModel& entityModel,

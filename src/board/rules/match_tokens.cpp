@@ -18,8 +18,8 @@ bool MatchTokenUtils::IsKnownTokenColour(std::string_view colour) {
 namespace MatchChargerUtils {
 
 GridEntityList GetAllFullChargers(GridResolver& resolver) {
-    GridEntityList chargers = resolver.RuleContainer().GetEntitiesWithRule(GridEntityRuleID::IsCharger,
-                                                                           resolver.CurrentModel());
+    GridEntityList chargers =
+        resolver.RuleContainer().GetEntitiesWithRule(GridEntityRuleID::IsCharger, resolver.CurrentModel());
     const EntityChargeModel& charges = resolver.RuleContainer().EntityChargeModel();
     std::erase_if(chargers,
                   [&](const auto* entity) { return !charges.IsEntityCharged(resolver.CurrentModel(), entity->ID()); });
@@ -54,8 +54,8 @@ GridEntityList GetReplaceTargetsForCreator(GridResolver& resolver, SharedText ig
                                            std::int32_t numberToCreate) {
     const GridResolutionStage& stage = resolver.CurrentResolutionStage();
     const GridEntityModel& model = stage.GridEntityModel();
-    GridEntityList candidates = resolver.RuleContainer().GetEntitiesWithRule(GridEntityRuleID::CreatorReplaceTarget,
-                                                                             model);
+    GridEntityList candidates =
+        resolver.RuleContainer().GetEntitiesWithRule(GridEntityRuleID::CreatorReplaceTarget, model);
     std::erase_if(candidates, [&](const GridEntity* entity) {
         return model.GetProperty<SharedText>(MatchCategory, entity->ID()) == ignoreMatchCategory ||
                model.PropertyModel().HasEntry(Marked, entity->ID()) || IsTransformed(stage, *entity);

@@ -50,8 +50,8 @@ TokenKeys GetFilteredMatchCategories(const GridResolver& resolver) {
 GridEntityList GetTokensAvailableForTransform(const GridResolver& resolver) {
     const TokenKeys scarce = GetFilteredMatchCategories(resolver);
     const GridEntityModel& model = resolver.CurrentModel();
-    GridEntityList tokens = resolver.RuleContainer().GetEntitiesWithRule(GridEntityRuleID::PreGameBoostSelectable,
-                                                                         model);
+    GridEntityList tokens =
+        resolver.RuleContainer().GetEntitiesWithRule(GridEntityRuleID::PreGameBoostSelectable, model);
     std::erase_if(tokens, [&](const GridEntity* token) {
         const auto colour = model.TryGetProperty<SharedText>(GridEntityPropertyType::MatchCategory, token->ID());
         return colour && scarce.contains(*colour);
@@ -60,8 +60,8 @@ GridEntityList GetTokensAvailableForTransform(const GridResolver& resolver) {
 }
 
 const GridEntity& GetRandomEntity(const GridResolver& resolver, GridEntityList& tokens) {
-    const auto drawn = tokens.begin() +
-                       resolver.CurrentResolutionStage().Random().Next(0, static_cast<std::int32_t>(tokens.size()));
+    const auto drawn =
+        tokens.begin() + resolver.CurrentResolutionStage().Random().Next(0, static_cast<std::int32_t>(tokens.size()));
     const GridEntity& token = **drawn;
     tokens.erase(drawn);
     return token;

@@ -11,7 +11,8 @@
 // Runs entities' rules, and makes the next step of a board out of the records of the one before.
 namespace Velmora::Grid::GridRuleUtils {
 
-// Runs the entity's rules of this id, each when its predicate holds. Nothing happens when the entity doesn't carry them.
+// Runs the entity's rules of this id, each when its predicate holds. Nothing happens when the entity doesn't carry
+// them.
 void TryInvokeActionsForRule(GridResolver& resolver, const GridEntity& entity, GridEntityRuleID ruleID);
 // The same for every entity of the board that carries the rule, in the board's order.
 void InvokeRuleOfAllEntities(GridResolver& resolver, const GridEntityModel& entityModel, GridEntityRuleID ruleID);

@@ -128,8 +128,8 @@ bool All(const Context& context, EntitiesWithIndices& result) {
 }
 
 bool AllButSelf(const Context& context, EntitiesWithIndices& result) {
-    result = Filtered(context,
-                      SelectEntities(context, [&](const GridEntity& entity) { return entity != context.self; }));
+    result =
+        Filtered(context, SelectEntities(context, [&](const GridEntity& entity) { return entity != context.self; }));
     return true;
 }
 
@@ -154,8 +154,8 @@ bool Intersecting(const Context& context, EntitiesWithIndices& result) {
     EntitiesWithIndices found;
     for (const GridIndex index : context.self.GridIndices()) {
         for (const GridEntity* entity : context.Model().EntitiesAt(index)) {
-            const bool isKnown = std::any_of(found.begin(), found.end(),
-                                             [&](const auto& other) { return *other.Entity == *entity; });
+            const bool isKnown =
+                std::any_of(found.begin(), found.end(), [&](const auto& other) { return *other.Entity == *entity; });
             if (*entity != context.self && !isKnown) found.emplace_back(entity, index);
         }
     }
@@ -201,8 +201,8 @@ bool MatchCategoryAndMostNumerous(const Context& context, EntitiesWithIndices& r
     if (!primary) return true;
     EntitiesWithIndices found;
     FindAllTargetableEntitiesByMatchCategory(context.Container(), context.Model(), *primary, found);
-    const auto secondary = std::find_if(ranked.begin(), ranked.end(),
-                                        [&](SharedText category) { return category != *primary; });
+    const auto secondary =
+        std::find_if(ranked.begin(), ranked.end(), [&](SharedText category) { return category != *primary; });
     if (secondary != ranked.end())
         FindAllTargetableEntitiesByMatchCategory(context.Container(), context.Model(), *secondary, found);
     result = Filtered(context, std::move(found));
@@ -419,8 +419,8 @@ bool TryGetMovementDataFromSelector(const GridResolver& resolver, std::string_vi
     for (const auto& movement : previous->MovedEntities()) {
         if (!WasMovedByPlayerOrCombined(*movement) || !movement->entity->IntersectsOther(self)) continue;
         const auto cells = movement->entity->GridIndices();
-        const bool staysOnSelf = std::any_of(cells.begin(), cells.end(),
-                                             [&](GridIndex i) { return self.Covers(i + movement->offset); });
+        const bool staysOnSelf =
+            std::any_of(cells.begin(), cells.end(), [&](GridIndex i) { return self.Covers(i + movement->offset); });
         if (!staysOnSelf) result.push_back(movement);
     }
     return !result.empty();

@@ -69,8 +69,8 @@ std::vector<GridIndexWithDirection> FindSteps(const Category& category, const IG
 }
 
 bool BlocksCategory(const GridResolver& resolver, const GridEntity& entity, SharedText spreadType) {
-    const auto* definition = resolver.RuleContainer().GridEntityLibrary().GetGridEntityDefinition(
-        entity.GridEntityTemplateID());
+    const auto* definition =
+        resolver.RuleContainer().GridEntityLibrary().GetGridEntityDefinition(entity.GridEntityTemplateID());
     const GridEntityRule* rule = definition ? definition->GetRuleByID(BlocksAutoSpread) : nullptr;
     if (!rule) return false;
     if (!rule->spreadInfo || rule->spreadInfo->blockedSpreadTypes.empty()) return true;
@@ -134,8 +134,8 @@ Candidates GetCandidateSpreadTargets(const GridResolver& resolver) {
         for (const GridIndexWithDirection& step : FindSteps(category, resolver.Layout())) {
             const auto kind = FindTargetKind(resolver, info, step);
             if (!kind) continue;
-            auto known = std::find_if(kinds.begin(), kinds.end(),
-                                      [&](const auto& other) { return other.TemplateID == *kind; });
+            auto known =
+                std::find_if(kinds.begin(), kinds.end(), [&](const auto& other) { return other.TemplateID == *kind; });
             if (known == kinds.end()) known = kinds.insert(kinds.end(), {*kind, {}});
             known->ValidIndices.push_back(step);
         }
@@ -181,8 +181,8 @@ std::vector<GridIndex> GetCandidateSpreadingCellsFromOrderedDamage(const std::ve
 std::vector<GridIndex> GetCandidateGridIndicesToSpreadFromDamage(const GridDamageData& damage,
                                                                  const std::vector<GridIndex>& area,
                                                                  const GridEntity* source) {
-    const bool startsInArea = source && std::any_of(area.begin(), area.end(),
-                                                    [&](GridIndex index) { return source->Covers(index); });
+    const bool startsInArea =
+        source && std::any_of(area.begin(), area.end(), [&](GridIndex index) { return source->Covers(index); });
     if (!damage.orderedIndices.empty()) return GetCandidateSpreadingCellsFromOrderedDamage(area, damage, startsInArea);
 
     const bool touchesArea = damage.damageType == GridDamageType::AreaEffect
@@ -232,8 +232,8 @@ std::vector<GridIndex> FindDamagedGridIndicesToSpread(const GridResolver& resolv
     std::erase_if(area, [&](GridIndex index) { return DoesGridIndexBlockSpread(stage, container, index); });
 
     const GridDamageData& damage = *stage.FilteredGridDamage().back();
-    const auto candidates = GetCandidateGridIndicesToSpreadFromDamage(
-        damage, area, stage.GridEntityModel().Get(damage.sourceEntityID));
+    const auto candidates =
+        GetCandidateGridIndicesToSpreadFromDamage(damage, area, stage.GridEntityModel().Get(damage.sourceEntityID));
     std::vector<GridIndex> cells;
     for (const auto& any : resolver.AllResolutionStages()) {
         for (const auto& hit : any->DamagedEntities()) {

@@ -41,7 +41,8 @@ std::vector<MatchData> FindMatches(const GridResolver& resolver, const GridEntit
     return solver.Matches();
 }
 
-// Those that are joined with the entity at this cell through neighbours of its colour: no other can be in a match there.
+// Those that are joined with the entity at this cell through neighbours of its colour: no other can be in a match
+// there.
 GridEntityList FindJoinedMatchables(const GridResolver& resolver, const GridEntityModel& model, GridIndex start) {
     const auto matchableAt = [&](GridIndex index) {
         return resolver.RuleContainer().GetGridEntityAtIndexWithRule(model, index, Matchable);
@@ -182,8 +183,8 @@ namespace {
 // Every colour with the number of entities that have it, in the order first met.
 std::vector<std::pair<SharedText, int>> CountMatchCategories(const GridResolver& resolver) {
     std::vector<std::pair<SharedText, int>> counts;
-    const auto* tracker = resolver.CurrentModel().PropertyModel().GetTracker<SharedText>(
-        GridEntityPropertyType::MatchCategory);
+    const auto* tracker =
+        resolver.CurrentModel().PropertyModel().GetTracker<SharedText>(GridEntityPropertyType::MatchCategory);
     if (!tracker) return counts;
     for (const auto& [id, category] : tracker->Entries()) {
         if (!resolver.CurrentModel().Contains(id)) continue;  // a copy that is only shown

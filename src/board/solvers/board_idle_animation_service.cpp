@@ -47,7 +47,8 @@ void BoardIdleAnimationService::Update(float deltaTime) {
     if (!IdlesActive()) return;
     m_timer += deltaTime;
     const bool isFirst = m_lastAnimBuilderIndex == 0;
-    if (m_timer <= m_settings.delayToIdleAnimation && (isFirst || m_timer <= m_settings.delayBetweenIdleAnimations)) return;
+    if (m_timer <= m_settings.delayToIdleAnimation && (isFirst || m_timer <= m_settings.delayBetweenIdleAnimations))
+        return;
     m_timer = 0;
     const engine::Tracked* view = m_match ? m_match->GridView() : nullptr;
     const IdleAnimationBuilder build = view ? TakeNextBuilder() : nullptr;

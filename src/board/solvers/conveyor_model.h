@@ -18,7 +18,7 @@ namespace ConveyorDefs {
 struct RawConveyorData {
     GridIndex index;
     NumericID conveyorEntityID;
-    std::int32_t OrderNumber = 0;      // the cell's place along the conveyor
+    std::int32_t OrderNumber = 0;       // the cell's place along the conveyor
     std::int32_t ConveyorIDNumber = 0;  // which conveyor
 };
 
@@ -26,9 +26,13 @@ struct RawConveyorData {
 // the contents jump.
 class ConveyorMoveData {
 public:
-    ConveyorMoveData(NumericID sourceEntityID, GridIndex sourceIndex, bool sourceConnected, GridIndex destIndex, bool destConnected)
-        : m_sourceEntityID(sourceEntityID), m_sourceIndex(sourceIndex), m_destIndex(destIndex),
-          m_sourceConnected(sourceConnected), m_destConnected(destConnected) {}
+    ConveyorMoveData(NumericID sourceEntityID, GridIndex sourceIndex, bool sourceConnected, GridIndex destIndex,
+                     bool destConnected)
+        : m_sourceEntityID(sourceEntityID),
+          m_sourceIndex(sourceIndex),
+          m_destIndex(destIndex),
+          m_sourceConnected(sourceConnected),
+          m_destConnected(destConnected) {}
     NumericID SourceEntityID() const { return m_sourceEntityID; }
     GridIndex SourceIndex() const { return m_sourceIndex; }
     bool SourceConnected() const { return m_sourceConnected; }

@@ -16,8 +16,8 @@ namespace GravityDefs {
 MappedGravityTunnels::MappedGravityTunnels(const IGridLayout& layout)
     : m_entrances(layout.Width(), layout.Height()), m_exits(layout.Width(), layout.Height()) {}
 
-void MappedGravityTunnels::AddTunnel(NumericID entityID, Direction directionBegin, Direction directionEnd, GridIndex entrance,
-                                     GridIndex exit) {
+void MappedGravityTunnels::AddTunnel(NumericID entityID, Direction directionBegin, Direction directionEnd,
+                                     GridIndex entrance, GridIndex exit) {
     m_entrances[entrance] = m_exits[exit] =
         std::make_shared<const GravityTunnelData>(entityID, directionBegin, directionEnd, entrance, exit);
 }
@@ -84,7 +84,8 @@ void GravityModel::AddTunnel(const GridEntity& entity, Direction directionBegin,
     GridIndex neighbour;
     if (m_layout->TryGetAdjacentGridIndexInDirection(entrance, directionBegin, neighbour)) {
         DirectionList& incoming = m_allGravityData[neighbour].incomingDirections;
-        const auto found = std::find(incoming.begin(), incoming.end(), GridLayoutUtils::InverseDirection(*m_layout, directionBegin));
+        const auto found =
+            std::find(incoming.begin(), incoming.end(), GridLayoutUtils::InverseDirection(*m_layout, directionBegin));
         if (found != incoming.end()) incoming.erase(found);
     }
     DirectionList& incoming = m_allGravityData[exit].incomingDirections;
@@ -120,21 +121,24 @@ bool GravityModel::IsValidGridIndexInDirection(GridIndex index, Direction direct
 
 bool GravityModel::IsInvalidGravityDirection(GridIndex destination, Direction direction) const {
     const auto outgoing = m_allGravityData[destination].OutgoingDirections();
-    return std::find(outgoing.begin(), outgoing.end(), GridLayoutUtils::InverseDirection(*m_layout, direction)) != outgoing.end();
+    return std::find(outgoing.begin(), outgoing.end(), GridLayoutUtils::InverseDirection(*m_layout, direction)) !=
+           outgoing.end();
 }
 
-void GravityModel::CalculateBlockedGridPathsFromEntitiesBetweenIndices(const GridEntityList& entities,
-                                                                       std::vector<InterGridIndexPathData>& paths) const {
+void GravityModel::CalculateBlockedGridPathsFromEntitiesBetweenIndices(
+    const GridEntityList& entities, std::vector<InterGridIndexPathData>& paths) const {
     for (const GridEntity* entity : entities) {
         for (const GridIndex from : entity->GridIndices()) {
             for (const GridIndex to : entity->GridIndices()) {
-                if (from != to && m_layout->IsAdjacentGridIndex(from, to)) AddClosedPaths(entity->ID(), from, to, paths);
+                if (from != to && m_layout->IsAdjacentGridIndex(from, to))
+                    AddClosedPaths(entity->ID(), from, to, paths);
             }
         }
     }
 }
 
-void GravityModel::AddClosedPaths(NumericID entityID, GridIndex from, GridIndex to, std::vector<InterGridIndexPathData>& paths) const {
+void GravityModel::AddClosedPaths(NumericID entityID, GridIndex from, GridIndex to,
+                                  std::vector<InterGridIndexPathData>& paths) const {
     const auto isOnBoard = [this](GridIndex index) { return GridLayoutUtils::IsValidCoordinate(*m_layout, index); };
     // A wall on the board's edge has its second cell outside.
     if (!isOnBoard(from) || !isOnBoard(to)) return;
@@ -154,7 +158,8 @@ void GravityModel::AddClosedPaths(NumericID entityID, GridIndex from, GridIndex 
         paths.emplace_back(entityID, above, to, DirectionList{m_layout->GetDirectionOfGridIndex(above, to)});
     }
     GridIndex below;
-    if (m_allGravityData[to].gravityDirection != gravity && m_layout->TryGetAdjacentGridIndexInDirection(to, gravity, below)) {
+    if (m_allGravityData[to].gravityDirection != gravity &&
+        m_layout->TryGetAdjacentGridIndexInDirection(to, gravity, below)) {
         paths.emplace_back(entityID, from, below, DirectionList{m_layout->GetDirectionOfGridIndex(from, below)});
     }
 }

@@ -35,8 +35,13 @@ struct GravityData {
 // Whatever falls into a tunnel's entrance comes out at its exit.
 class GravityTunnelData {
 public:
-    GravityTunnelData(NumericID entityID, Direction directionBegin, Direction directionEnd, GridIndex srcIndex, GridIndex dstIndex)
-        : m_entityID(entityID), m_directionBegin(directionBegin), m_directionEnd(directionEnd), m_srcIndex(srcIndex), m_dstIndex(dstIndex) {}
+    GravityTunnelData(NumericID entityID, Direction directionBegin, Direction directionEnd, GridIndex srcIndex,
+                      GridIndex dstIndex)
+        : m_entityID(entityID),
+          m_directionBegin(directionBegin),
+          m_directionEnd(directionEnd),
+          m_srcIndex(srcIndex),
+          m_dstIndex(dstIndex) {}
     NumericID EntityID() const { return m_entityID; }
     Direction DirectionBegin() const { return m_directionBegin; }  // in which entities enter
     Direction DirectionEnd() const { return m_directionEnd; }      // in which they come out
@@ -56,7 +61,8 @@ using Tunnel = std::shared_ptr<const GravityTunnelData>;
 class MappedGravityTunnels {
 public:
     explicit MappedGravityTunnels(const IGridLayout& layout);
-    void AddTunnel(NumericID entityID, Direction directionBegin, Direction directionEnd, GridIndex entrance, GridIndex exit);
+    void AddTunnel(NumericID entityID, Direction directionBegin, Direction directionEnd, GridIndex entrance,
+                   GridIndex exit);
 
     // None without a tunnel at the cell, or when it leads in another direction.
     const Tunnel& TryGetEntrance(GridIndex index) const { return m_entrances[index]; }
@@ -123,8 +129,8 @@ public:
     const IGridLayout& Layout() const { return *m_layout; }
 
     // The moves that entities between cells close, appended to the list.
-    void CalculateBlockedGridPathsFromEntitiesBetweenIndices(const GridEntityList& entities,
-                                                             std::vector<GravityDefs::InterGridIndexPathData>& paths) const;
+    void CalculateBlockedGridPathsFromEntitiesBetweenIndices(
+        const GridEntityList& entities, std::vector<GravityDefs::InterGridIndexPathData>& paths) const;
 
 private:
     GravityDefs::GravityData MakeGravityData(Direction direction) const;

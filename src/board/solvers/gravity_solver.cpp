@@ -75,9 +75,11 @@ void GravitySolver::PopulateOpenDirections(const GridEntityList& movers) {
     }
 }
 
-void GravitySolver::EvaluateMovementBlockers(const GridEntityList& blockers, const GridEntityList& interGridIndexBlockers,
+void GravitySolver::EvaluateMovementBlockers(const GridEntityList& blockers,
+                                             const GridEntityList& interGridIndexBlockers,
                                              std::span<const GridIndex> additionalIndices) {
-    m_gravityModel.CalculateBlockedGridPathsFromEntitiesBetweenIndices(interGridIndexBlockers, m_interGridIndexBlockers);
+    m_gravityModel.CalculateBlockedGridPathsFromEntitiesBetweenIndices(interGridIndexBlockers,
+                                                                       m_interGridIndexBlockers);
     CloseWaysIntoBlockers(blockers);
     FindFallPaths(blockers, additionalIndices);
     CloseWaysThroughWalls();
@@ -116,13 +118,17 @@ void GravitySolver::FindFallPaths(const GridEntityList& blockers, std::span<cons
 }
 
 void GravitySolver::FollowFallPath(GridIndex index) {
-    const auto isClosed = [&] { return IsClosedBetween(index, m_gravityModel.AllGravityData()[index].gravityDirection); };
+    const auto isClosed = [&] {
+        return IsClosedBetween(index, m_gravityModel.AllGravityData()[index].gravityDirection);
+    };
     if (m_isInFallPath[index] || m_fixedBlockers[index] || isClosed()) return;
     while (true) {
         m_isInFallPath[index] = true;
         m_fallPaths.push_back(index);
         GridIndex next;
-        if (!m_gravityModel.TryGetGridIndexInDirection(index, m_gravityModel.AllGravityData()[index].gravityDirection, next)) return;
+        if (!m_gravityModel.TryGetGridIndexInDirection(index, m_gravityModel.AllGravityData()[index].gravityDirection,
+                                                       next))
+            return;
         if (m_fixedBlockers[next] || m_isInFallPath[next] || isClosed()) return;
         index = next;
     }
@@ -144,7 +150,8 @@ void GravitySolver::CloseSlidesIntoFallPaths() {
     for (const GridIndex index : m_fallPaths) {
         for (const Direction direction : m_gravityModel.AllGravityData()[index].cascadeDirections) {
             GridIndex target;
-            if (!m_gravityModel.TryGetGridIndexInDirection(index, direction, target) || !m_isInFallPath[target]) continue;
+            if (!m_gravityModel.TryGetGridIndexInDirection(index, direction, target) || !m_isInFallPath[target])
+                continue;
             RemoveFirst(m_openDirections[index].directions, direction);
         }
     }
@@ -168,7 +175,8 @@ bool GravitySolver::IsFedByOther(GridIndex index) const {
     return std::any_of(incoming.begin(), incoming.end(), [&](Direction direction) {
         GridIndex source;
         Direction sourceDirection{};
-        if (!m_gravityModel.TryGetGridIndexFromIncomingDirection(index, direction, source, sourceDirection)) return false;
+        if (!m_gravityModel.TryGetGridIndexFromIncomingDirection(index, direction, source, sourceDirection))
+            return false;
         const GridEntity* mover = HasOpenDirections(source) ? MoverAt(source) : nullptr;
         return mover && !mover->Covers(index) && CanMoveInAnyDirection(*mover);
     });
@@ -181,7 +189,9 @@ bool GravitySolver::CanMoveInAnyDirection(const GridEntity& entity) const {
         const Directions& first = m_openDirections[cells[i]].directions;
         for (std::size_t j = i + 1; j < cells.size(); ++j) {
             const Directions& second = m_openDirections[cells[j]].directions;
-            if (std::none_of(first.begin(), first.end(), [&](Direction direction) { return Contains(second, direction); })) return false;
+            if (std::none_of(first.begin(), first.end(),
+                             [&](Direction direction) { return Contains(second, direction); }))
+                return false;
         }
     }
     return true;
@@ -197,7 +207,8 @@ void GravitySolver::PopulateMovementCandidates() {
                 !m_gravityModel.TryGetGridIndexInDirection(index, direction, target)) {
                 continue;
             }
-            (direction == gravity.gravityDirection ? m_fallingCandidates : m_cascadingCandidates).AddGridIndexToList(index, target);
+            (direction == gravity.gravityDirection ? m_fallingCandidates : m_cascadingCandidates)
+                .AddGridIndexToList(index, target);
         }
     }
 }
@@ -209,7 +220,8 @@ void GravitySolver::Solve(RandomNumberProvider& randomNumberProvider) {
         GravityDefs::MoveCandidates& candidates = isFalling ? m_fallingCandidates : m_cascadingCandidates;
         const GridIndex target = candidates.First();
         const auto& sources = candidates.SourcesOf(target);
-        const int chosen = sources.size() > 1 ? randomNumberProvider.Next(static_cast<std::int32_t>(sources.size())) : 0;
+        const int chosen =
+            sources.size() > 1 ? randomNumberProvider.Next(static_cast<std::int32_t>(sources.size())) : 0;
         const GridIndex source = sources[static_cast<std::size_t>(chosen)];
         candidates.Remove(target);
         TryMove(source, target, isFalling);
@@ -221,10 +233,13 @@ void GravitySolver::TryMove(GridIndex source, GridIndex target, bool isFalling) 
     const CoordinateOffset offset = target - source;
     const auto cells = entity.GridIndices();
     // A large entity may be too large for the other end of a tunnel.
-    if (!std::all_of(cells.begin(), cells.end(), [&](GridIndex index) { return GridLayoutUtils::IsValidCoordinate(Layout(), index + offset); })) return;
+    if (!std::all_of(cells.begin(), cells.end(),
+                     [&](GridIndex index) { return GridLayoutUtils::IsValidCoordinate(Layout(), index + offset); }))
+        return;
     const Tunnel& tunnel = m_gravityModel.Tunnels().TryGetEntrance(source);
     const bool isThroughTunnel = isFalling && tunnel;
-    const Direction direction = isThroughTunnel ? tunnel->DirectionBegin() : Layout().GetDirectionFromCoordinateOffset(offset);
+    const Direction direction =
+        isThroughTunnel ? tunnel->DirectionBegin() : Layout().GetDirectionFromCoordinateOffset(offset);
     if (!CanMoveInDirection(entity, source, direction)) return;
 
     const EntityMovementCause cause = isThroughTunnel ? EntityMovementCause::Tunnel
@@ -235,7 +250,8 @@ void GravitySolver::TryMove(GridIndex source, GridIndex target, bool isFalling) 
         m_touched[index] = m_touched[index + offset] = true;
         for (const Direction open : m_openDirections[index].directions) {
             GridIndex other;
-            if (m_gravityModel.TryGetGridIndexInDirection(index, open, other)) m_cascadingCandidates.RemoveGridIndexFromList(index, other);
+            if (m_gravityModel.TryGetGridIndexInDirection(index, open, other))
+                m_cascadingCandidates.RemoveGridIndexFromList(index, other);
         }
         if (!entity.MultiCell() || !entity.Covers(index - offset)) ReopenCellBehind(index);
         CloseCellAhead(index + offset);
@@ -260,7 +276,9 @@ void GravitySolver::ReopenCellBehind(GridIndex index) {
             continue;
         }
         GridIndex above;
-        if (!m_gravityModel.TryGetGridIndexInDirection(index, incoming, above) || m_touched[above] || IsClosedBetween(above, outgoing)) continue;
+        if (!m_gravityModel.TryGetGridIndexInDirection(index, incoming, above) || m_touched[above] ||
+            IsClosedBetween(above, outgoing))
+            continue;
         AddConnections(above, index, outgoing);
     }
 }

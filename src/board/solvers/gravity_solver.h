@@ -64,7 +64,9 @@ public:
 
     // In the order in which they were decided; each entity moves once at most.
     const std::vector<Move>& Moves() const { return m_moves; }
-    const std::vector<GravityDefs::InterGridIndexPathData>& MappedInterGridIndexBlockers() const { return m_interGridIndexBlockers; }
+    const std::vector<GravityDefs::InterGridIndexPathData>& MappedInterGridIndexBlockers() const {
+        return m_interGridIndexBlockers;
+    }
     // Where the mover at the cell may still go; none for a cell without a mover.
     const Directions* OpenDirections(GridIndex index) const {
         const OpenCell& cell = m_openDirections[index];

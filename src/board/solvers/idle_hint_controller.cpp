@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include <boost/algorithm/string/predicate.hpp>
 #include <fmt/format.h>
+#include <boost/algorithm/string/predicate.hpp>
 
 #include "board/rules/swaps.h"
 #include "core/utils/log_utils.h"
@@ -58,7 +58,9 @@ bool IdleHintController::ShouldAttemptToAddAnimation(const GridResolver& resolve
 
 IdleHintController::Hint IdleHintController::FindValidMove(GridResolver& resolver) {
     RandomNumberProvider& random = resolver.CurrentResolutionStage().Random();
-    const auto pick = [&random](const auto& list) { return list[static_cast<std::size_t>(random.Next()) % list.size()]; };
+    const auto pick = [&random](const auto& list) {
+        return list[static_cast<std::size_t>(random.Next()) % list.size()];
+    };
     const GridRuleUtils::Movements swaps = GridRuleUtils::GetValidSwapActions(resolver, k_mostSwaps);
     if (!swaps.empty()) {
         const auto move = pick(swaps);
@@ -70,16 +72,21 @@ IdleHintController::Hint IdleHintController::FindValidMove(GridResolver& resolve
     return {};
 }
 
-std::vector<GridIndex> IdleHintController::FindHintedIndices(GridResolver& resolver, const std::shared_ptr<EntityMovementData>& move) {
+std::vector<GridIndex> IdleHintController::FindHintedIndices(GridResolver& resolver,
+                                                             const std::shared_ptr<EntityMovementData>& move) {
     const GridRuleContainer& container = resolver.RuleContainer();
     const GridEntity& hinted = *move->entity;
     const GridIndex start = hinted.Origin(), target = start + move->offset;
-    const GridEntity* partner = container.GetGridEntityAtIndexWithRule(resolver.CurrentModel(), target, GridEntityRuleID::Swappable);
+    const GridEntity* partner =
+        container.GetGridEntityAtIndexWithRule(resolver.CurrentModel(), target, GridEntityRuleID::Swappable);
     if (!partner) return {};
-    const auto isSpecial = [&](const GridEntity& entity) { return container.GridEntityHasRule(entity, GridEntityRuleID::Activatable); };
+    const auto isSpecial = [&](const GridEntity& entity) {
+        return container.GridEntityHasRule(entity, GridEntityRuleID::Activatable);
+    };
     if (isSpecial(hinted) || isSpecial(*partner)) return {start, partner->Origin()};
 
-    const auto displaced = std::make_shared<EntityMovementData>(partner, -move->offset, EntityMovementCause::DisplacedByInput);
+    const auto displaced =
+        std::make_shared<EntityMovementData>(partner, -move->offset, EntityMovementCause::DisplacedByInput);
     const std::vector<MatchData> matches = GridRuleUtils::GetMatchesCreatedByMoveAction(resolver, {move, displaced});
     const MatchData* match = matches.size() == 1 ? &matches.front() : GetBestMatchFromList(resolver, hinted, matches);
     if (!match) return {};
@@ -100,31 +107,37 @@ const MatchData* IdleHintController::GetBestMatchFromList(const GridResolver& re
     return best;
 }
 
-std::optional<SharedText> IdleHintController::TryGetMatchCategoryForMatch(const GridResolver& resolver, const MatchData& match) {
+std::optional<SharedText> IdleHintController::TryGetMatchCategoryForMatch(const GridResolver& resolver,
+                                                                          const MatchData& match) {
     std::vector<std::pair<SharedText, int>> counts;
     for (const GridIndex index : match.matchedIndices) {
-        const auto colour = GridRuleUtils::TryGetMatchCategoryForEntity(TryGetValidEntity(resolver, index).get(), resolver);
+        const auto colour =
+            GridRuleUtils::TryGetMatchCategoryForEntity(TryGetValidEntity(resolver, index).get(), resolver);
         if (!colour) continue;
-        auto count = std::find_if(counts.begin(), counts.end(), [&](const auto& known) { return known.first == *colour; });
+        auto count =
+            std::find_if(counts.begin(), counts.end(), [&](const auto& known) { return known.first == *colour; });
         if (count == counts.end()) count = counts.insert(counts.end(), {*colour, 0});
         ++count->second;
     }
-    const auto most = std::max_element(counts.begin(), counts.end(), [](const auto& a, const auto& b) { return a.second < b.second; });
+    const auto most = std::max_element(counts.begin(), counts.end(),
+                                       [](const auto& a, const auto& b) { return a.second < b.second; });
     return most == counts.end() ? std::nullopt : std::optional(most->first);
 }
 
 GridEntityPtr IdleHintController::TryGetValidEntity(const GridResolver& resolver, GridIndex index) {
     const std::lock_guard lock(resolver.Lock());
     for (const GridEntityRuleID rule : {GridEntityRuleID::Matchable, GridEntityRuleID::Swappable}) {
-        if (const GridEntity* entity = resolver.RuleContainer().GetGridEntityAtIndexWithRule(resolver.CurrentModel(), index, rule)) return entity;
+        if (const GridEntity* entity =
+                resolver.RuleContainer().GetGridEntityAtIndexWithRule(resolver.CurrentModel(), index, rule))
+            return entity;
     }
     LogUtils::WarningLog(fmt::format("no matchable or swappable gridEntity at {} for current hint", index.ToString()));
     return nullptr;
 }
 
 engine::Routine IdleHintController::IdleAnimation() {
-    if (!m_match || !m_match->Resolver() || m_hasActiveTutorial() || m_boardIdleAnimationService.IsPlaybackInProgress() ||
-        m_boardIdleAnimationService.IsResolutionInProgress()) {
+    if (!m_match || !m_match->Resolver() || m_hasActiveTutorial() ||
+        m_boardIdleAnimationService.IsPlaybackInProgress() || m_boardIdleAnimationService.IsResolutionInProgress()) {
         co_return;
     }
     PlayHint(CurrentHint());

@@ -49,9 +49,11 @@ private:
     bool ShouldAttemptToAddAnimation(const GridResolver& resolver) const;
     bool ShouldSearch() const { return !(m_match && m_match->IsHeroModeActive()) && !m_hasActiveTutorial(); }
     static Hint FindValidMove(GridResolver& resolver);
-    static std::vector<GridIndex> FindHintedIndices(GridResolver& resolver, const std::shared_ptr<EntityMovementData>& move);
+    static std::vector<GridIndex> FindHintedIndices(GridResolver& resolver,
+                                                    const std::shared_ptr<EntityMovementData>& move);
     // The largest match of the entity's own colour, or none.
-    static const MatchData* GetBestMatchFromList(const GridResolver& resolver, const GridEntity& entity, const std::vector<MatchData>& matches);
+    static const MatchData* GetBestMatchFromList(const GridResolver& resolver, const GridEntity& entity,
+                                                 const std::vector<MatchData>& matches);
     static std::optional<SharedText> TryGetMatchCategoryForMatch(const GridResolver& resolver, const MatchData& match);
     // The entity that is meant by a cell.
     static GridEntityPtr TryGetValidEntity(const GridResolver& resolver, GridIndex index);

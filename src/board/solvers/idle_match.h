@@ -24,7 +24,8 @@ public:
     virtual bool IsHintDisabled() const = 0;
 
     // Lets an entity wobble and glow, moved along the ripple if asked to. Nothing happens for one without a view.
-    virtual void PlayIdleHint(const GridEntity& entity, engine::Vec3 ripple, bool shouldOffset, bool shouldPlayAudio) = 0;
+    virtual void PlayIdleHint(const GridEntity& entity, engine::Vec3 ripple, bool shouldOffset,
+                              bool shouldPlayAudio) = 0;
 
     engine::Event<> OnNewGridEvent;
     engine::Event<> OnBoardBecameVisibleEvent;

@@ -41,12 +41,15 @@ void Visit(Objective& objective, Visitor visitor) {
     tryAs(static_cast<SpreadGridEntityObjective*>(nullptr));
     tryAs(static_cast<UncoverObjectivesObjective*>(nullptr));
     if (dynamic_cast<const FindAllHiddenObjectsObjective*>(&objective)) {
-        LogUtils::ErrorLog(fmt::format("Unsupported objective type {}", engine::EnumName(ObjectiveType::FindAllHiddenObjects)));
+        LogUtils::ErrorLog(
+            fmt::format("Unsupported objective type {}", engine::EnumName(ObjectiveType::FindAllHiddenObjects)));
     }
 }
 
-const GridEntityData* FindMatchingEntry(const Entries& entries, const GridEntity& entity, const GridEntityModel& model) {
-    const auto found = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry.MatchesEntity(entity, model); });
+const GridEntityData* FindMatchingEntry(const Entries& entries, const GridEntity& entity,
+                                        const GridEntityModel& model) {
+    const auto found = std::find_if(entries.begin(), entries.end(),
+                                    [&](const auto& entry) { return entry.MatchesEntity(entity, model); });
     return found == entries.end() ? nullptr : &*found;
 }
 // Goals without entries take whatever comes.
@@ -95,19 +98,22 @@ void ChangeProgress(CollectProgressionTokenObjective& objective, bool isAdding) 
 // Counts the level's objectives in one step and claims what counted.
 class Progress {
 public:
-    Progress(const GridRuleContainer& ruleContainer, GridResolutionStage& stage) : m_ruleContainer(ruleContainer), m_stage(stage) {}
+    Progress(const GridRuleContainer& ruleContainer, GridResolutionStage& stage)
+        : m_ruleContainer(ruleContainer), m_stage(stage) {}
 
     void operator()(CollectObjective& objective) const {
         for (const auto& record : m_stage.CollectableEntities()) {
-            if (CountsFor(objective.Entries(), *record->entity, Model())) objective.IncrementProgress(record->spawnCount);
+            if (CountsFor(objective.Entries(), *record->entity, Model()))
+                objective.IncrementProgress(record->spawnCount);
         }
     }
     void operator()(CollectProgressionTokenObjective& objective) const {
-        CountProgressionTokens(objective.Entity(), m_stage, [&](const GridEntity* entity, GridIndex index, bool isAdding) {
-            // Tokens that came out of nowhere have nobody to show the loss on.
-            if (entity) Claim(entity, index, objective.ID(), isAdding);
-            ChangeProgress(objective, isAdding);
-        });
+        CountProgressionTokens(objective.Entity(), m_stage,
+                               [&](const GridEntity* entity, GridIndex index, bool isAdding) {
+                                   // Tokens that came out of nowhere have nobody to show the loss on.
+                                   if (entity) Claim(entity, index, objective.ID(), isAdding);
+                                   ChangeProgress(objective, isAdding);
+                               });
     }
     void operator()(RemoveGridEntitiesObjective& objective) const;
     void operator()(PermanentCollectableObjective& objective) const {
@@ -158,8 +164,10 @@ void Progress::operator()(RemoveGridEntitiesObjective& objective) const {
     }
     // Whoever becomes something else is gone, too.
     const auto countTransform = [&](const EntityTransformedData& transform) {
-        const bool isKnown = std::any_of(counted.begin(), counted.end(), [&](const auto& other) { return *other == *transform.entity; });
-        if (!isKnown && transform.transformData.TemplateID() != transform.entity->GridEntityTemplateID()) counted.push_back(transform.entity);
+        const bool isKnown =
+            std::any_of(counted.begin(), counted.end(), [&](const auto& other) { return *other == *transform.entity; });
+        if (!isKnown && transform.transformData.TemplateID() != transform.entity->GridEntityTemplateID())
+            counted.push_back(transform.entity);
     };
     for (const auto& transform : m_stage.TransformedEntities()) countTransform(*transform);
     for (const auto& collection : m_stage.TransformedCollectionEntities()) {
@@ -169,7 +177,8 @@ void Progress::operator()(RemoveGridEntitiesObjective& objective) const {
     for (const GridEntityPtr& entity : counted) {
         const GridEntityData* entry = FindMatchingEntry(objective.Entries(), *entity, Model());
         if (!entry) continue;
-        const auto found = std::find_if(removals.begin(), removals.end(), [&](const auto& removal) { return *removal->entity == *entity; });
+        const auto found = std::find_if(removals.begin(), removals.end(),
+                                        [&](const auto& removal) { return *removal->entity == *entity; });
         const std::shared_ptr<EntityRemovedData> removal = found == removals.end() ? nullptr : *found;
         if (Model().PropertyModel().HasEntry(GridEntityPropertyType::Marked, entity->ID())) {
             ClaimMarked(*entity, *entry, objective.ID(), removal);
@@ -191,9 +200,11 @@ void Progress::operator()(RemoveGridEntitiesObjective& objective) const {
 void Progress::ClaimMarked(const GridEntity& entity, const GridEntityData& entry, NumericID objectiveID,
                            const std::shared_ptr<EntityRemovedData>& removal) const {
     const bool collectsMark = entry.FindProperty(PropertyName(GridEntityPropertyType::Marked)) != nullptr;
-    const auto claim = std::make_shared<ClaimMarkedObjectiveData>(&entity, entity.Origin(), objectiveID, true, collectsMark, removal);
+    const auto claim =
+        std::make_shared<ClaimMarkedObjectiveData>(&entity, entity.Origin(), objectiveID, true, collectsMark, removal);
     const auto& claims = m_stage.ClaimedObjectives();
-    const auto first = std::find_if(claims.begin(), claims.end(), [&](const auto& other) { return AreSameEntity(other->Entity(), &entity); });
+    const auto first = std::find_if(claims.begin(), claims.end(),
+                                    [&](const auto& other) { return AreSameEntity(other->Entity(), &entity); });
     const auto marked = first == claims.end() ? nullptr : std::dynamic_pointer_cast<ClaimMarkedObjectiveData>(*first);
     if (marked) marked->SetSimultaniousClaimAction(claim);
     else m_stage.AddResolutionAction(claim);
@@ -210,7 +221,8 @@ void Progress::HandleSpreadEntity(SpreadGridEntityObjective& objective, const Gr
 void Progress::ProcessRemovedActionsImpactedByClaim(const EntityRemovedData& claimed, const Removals& removals) const {
     GridResolutionStage::Records<IResolutionActionData> impacted;
     for (const auto& removal : removals) {
-        if (!removal->syncWithRemovedEntity || !AreSameEntity(removal->sourceEntity.Entity.get(), claimed.Entity())) continue;
+        if (!removal->syncWithRemovedEntity || !AreSameEntity(removal->sourceEntity.Entity.get(), claimed.Entity()))
+            continue;
         removal->sourceEntity = {claimed.Entity(), claimed.entity->Origin()};
         impacted.push_back(removal);
     }
@@ -221,16 +233,19 @@ void Progress::ProcessRemovedActionsImpactedByClaim(const EntityRemovedData& cla
 // Counts the objectives that lead on to the next board.
 class SilentProgress {
 public:
-    SilentProgress(const GridRuleContainer& ruleContainer, const GridResolutionStage& stage) : m_ruleContainer(ruleContainer), m_stage(stage) {}
+    SilentProgress(const GridRuleContainer& ruleContainer, const GridResolutionStage& stage)
+        : m_ruleContainer(ruleContainer), m_stage(stage) {}
 
     void operator()(CollectObjective& objective) const {
         for (const auto& record : m_stage.CollectableEntities()) {
-            if (FindMatchingEntry(objective.Entries(), *record->entity, Model())) objective.IncrementProgress(record->spawnCount);
+            if (FindMatchingEntry(objective.Entries(), *record->entity, Model()))
+                objective.IncrementProgress(record->spawnCount);
         }
     }
     void operator()(CollectProgressionTokenObjective& objective) const {
-        CountProgressionTokens(objective.Entity(), m_stage,
-                               [&](const GridEntity*, GridIndex, bool isAdding) { ChangeProgress(objective, isAdding); });
+        CountProgressionTokens(objective.Entity(), m_stage, [&](const GridEntity*, GridIndex, bool isAdding) {
+            ChangeProgress(objective, isAdding);
+        });
     }
     void operator()(RemoveGridEntitiesObjective& objective) const {
         for (const auto& removal : EachRemovedOnce(m_stage)) {
@@ -239,12 +254,14 @@ public:
     }
     void operator()(PermanentCollectableObjective& objective) const {
         for (const auto& record : m_stage.SpawnedCollectionEntities()) {
-            if (FindMatchingEntry(objective.Entries(), *record->entity, Model())) objective.IncrementProgress(record->spawnCount);
+            if (FindMatchingEntry(objective.Entries(), *record->entity, Model()))
+                objective.IncrementProgress(record->spawnCount);
         }
     }
     void operator()(SpreadGridEntityObjective& objective) const {
         const auto takeSize = [&](const GridEntity& entity) {
-            if (objective.Entity().MatchesEntity(entity, Model())) objective.SetProgress(static_cast<std::int32_t>(entity.GridIndices().size()));
+            if (objective.Entity().MatchesEntity(entity, Model()))
+                objective.SetProgress(static_cast<std::int32_t>(entity.GridIndices().size()));
         };
         for (const auto& record : m_stage.SpreadEntities()) takeSize(*record->entity);
         for (const auto& record : m_stage.UnspreadEntities()) takeSize(*record->entity);
@@ -274,7 +291,9 @@ public:
     }
 
 protected:
-    bool HasRule(const GridEntity& entity, GridEntityRuleID rule) const { return m_ruleContainer.GridEntityHasRule(entity, rule); }
+    bool HasRule(const GridEntity& entity, GridEntityRuleID rule) const {
+        return m_ruleContainer.GridEntityHasRule(entity, rule);
+    }
     GridEntityList WithRule(GridEntityRuleID rule) const { return m_ruleContainer.GetEntitiesWithRule(rule, m_model); }
     void Add(const GridEntity* entity) { m_results.emplace_back(entity, entity->Origin()); }
     void AddEveryCell(const GridEntity* entity) {
@@ -286,7 +305,8 @@ protected:
         for (const GridEntity* token : m_model.GridEntities()) {
             if (token->GridEntityTemplateID() != tokenTemplate) continue;
             for (const GridEntity* other : m_model.EntitiesAt(token->Origin())) {
-                if (other == token || !HasRule(*other, Damageable) || (!includeBlockers && HasRule(*other, Blocker))) continue;
+                if (other == token || !HasRule(*other, Damageable) || (!includeBlockers && HasRule(*other, Blocker)))
+                    continue;
                 m_results.emplace_back(other, token->Origin());
             }
         }
@@ -313,9 +333,11 @@ protected:
 private:
     bool IsNextSpreadTarget(const GridEntity& spread, const GridEntity& entity, bool respectBlockers) const {
         if (entity.IntersectsOther(spread) || !HasRule(entity, Damageable)) return false;
-        if (respectBlockers && m_ruleContainer.GetGridEntityAtIndexWithRule(m_model, entity.Origin(), BlocksSpread)) return false;
+        if (respectBlockers && m_ruleContainer.GetGridEntityAtIndexWithRule(m_model, entity.Origin(), BlocksSpread))
+            return false;
         const auto& spreading = m_stage.SpreadEntities();
-        return std::none_of(spreading.begin(), spreading.end(), [&](const auto& record) { return entity.Covers(record->destinationIndex); });
+        return std::none_of(spreading.begin(), spreading.end(),
+                            [&](const auto& record) { return entity.Covers(record->destinationIndex); });
     }
 };
 
@@ -391,7 +413,8 @@ private:
         while (std::find(processed.begin(), processed.end(), current) == processed.end()) {
             processed.push_back(current);
             GridIndex next;
-            if (!gravity.TryGetGridIndexInDirection(current, gravity.AllGravityData()[current].gravityDirection, next) ||
+            if (!gravity.TryGetGridIndexInDirection(current, gravity.AllGravityData()[current].gravityDirection,
+                                                    next) ||
                 !GridUtils::IsBoardTile(m_model, m_ruleContainer, next)) {
                 return;
             }
@@ -399,7 +422,8 @@ private:
                 return wall->Covers(current) && wall->Covers(next);
             });
             if (isWalled) return;
-            const GridEntity* obstacle = GridRuleUtils::GetFirstGridEntityAtIndexWithRule(m_model, m_ruleContainer, next, Damageable);
+            const GridEntity* obstacle =
+                GridRuleUtils::GetFirstGridEntityAtIndexWithRule(m_model, m_ruleContainer, next, Damageable);
             if (!obstacle) return;
             if (!GridRuleUtils::WillEntityBeRemoved(*obstacle, m_stage)) {
                 if (m_ruleContainer.GetGridEntityAtIndexWithRule(m_model, next, Droppable) ||
@@ -426,7 +450,9 @@ public:
         const SharedText category = PropertyName(GridEntityPropertyType::MatchCategory);
         for (const GridEntity* creator : WithRule(IsCreator)) {
             if (!m_ruleContainer.EntityChargeModel().CanCharge(m_model, creator->ID())) continue;
-            const auto isWanted = [&](const auto& entry) { return entry.CheckForMatchingProperty(*creator, m_model, category); };
+            const auto isWanted = [&](const auto& entry) {
+                return entry.CheckForMatchingProperty(*creator, m_model, category);
+            };
             if (std::any_of(objective.Entries().begin(), objective.Entries().end(), isWanted)) Add(creator);
         }
     }
@@ -436,13 +462,15 @@ public:
 
 }  // namespace
 
-void EvaluateObjectives(GridRuleContainer& ruleContainer, GameObjectiveModel& objectiveModel, GridResolver&, GridResolutionStage& stage) {
+void EvaluateObjectives(GridRuleContainer& ruleContainer, GameObjectiveModel& objectiveModel, GridResolver&,
+                        GridResolutionStage& stage) {
     for (const auto& objective : objectiveModel.Objectives()) {
         if (!objective->IsMet()) Visit(*objective, Progress(ruleContainer, stage));
     }
 }
 
-void EvaluateObjectivesModel(GridRuleContainer& ruleContainer, GameObjectiveModel& objectiveModel, const GridResolutionStage& stage) {
+void EvaluateObjectivesModel(GridRuleContainer& ruleContainer, GameObjectiveModel& objectiveModel,
+                             const GridResolutionStage& stage) {
     for (const auto& objective : objectiveModel.Objectives()) {
         if (!objective->IsMet()) Visit(*objective, SilentProgress(ruleContainer, stage));
     }
@@ -463,8 +491,9 @@ Targets FindEntitiesToDamageForObjectives(GridRuleContainer& ruleContainer, cons
     return targets;
 }
 
-Targets FindSecondaryEntitiesToDamageForObjectives(GridRuleContainer& ruleContainer, const GameObjectiveModel& objectiveModel,
-                                                   GridResolutionStage& stage, const IGridLayout&, const GridEntity* self) {
+Targets FindSecondaryEntitiesToDamageForObjectives(GridRuleContainer& ruleContainer,
+                                                   const GameObjectiveModel& objectiveModel, GridResolutionStage& stage,
+                                                   const IGridLayout&, const GridEntity* self) {
     SecondaryTargets search(ruleContainer, stage, self);
     for (const auto& objective : objectiveModel.Objectives()) {
         if (!objective->IsMet()) Visit(std::as_const(*objective), std::ref(search));

@@ -14,15 +14,18 @@ namespace Velmora::Grid::ObjectiveResolver {
 void EvaluateObjectives(GridRuleContainer& ruleContainer, GameObjectiveModel& objectiveModel, GridResolver& resolver,
                         GridResolutionStage& stage);
 // The objectives that lead on to the next board. They count silently.
-void EvaluateObjectivesModel(GridRuleContainer& ruleContainer, GameObjectiveModel& objectiveModel, const GridResolutionStage& stage);
+void EvaluateObjectivesModel(GridRuleContainer& ruleContainer, GameObjectiveModel& objectiveModel,
+                             const GridResolutionStage& stage);
 
 using Targets = std::vector<GridEntityWithIndex>;
 
 // Self is the entity that asks; it may be none.
 Targets FindEntitiesToDamageForObjectives(GridRuleContainer& ruleContainer, const GameObjectiveModel& objectiveModel,
-                                          GridResolutionStage& stage, const IGridLayout& layout, const GridEntity* self);
+                                          GridResolutionStage& stage, const IGridLayout& layout,
+                                          const GridEntity* self);
 // What to hit when the above leads nowhere.
-Targets FindSecondaryEntitiesToDamageForObjectives(GridRuleContainer& ruleContainer, const GameObjectiveModel& objectiveModel,
-                                                   GridResolutionStage& stage, const IGridLayout& layout, const GridEntity* self);
+Targets FindSecondaryEntitiesToDamageForObjectives(GridRuleContainer& ruleContainer,
+                                                   const GameObjectiveModel& objectiveModel, GridResolutionStage& stage,
+                                                   const IGridLayout& layout, const GridEntity* self);
 
 }  // namespace Velmora::Grid::ObjectiveResolver

@@ -120,8 +120,9 @@ void GridPatternLoader::GeneratePatterns(const IGridLayout& layout) {
     m_patternData.PopulatePatternGroups(std::move(groups));
 }
 
-GridPatternMovesLoader::GridPatternMovesLoader(GridLayoutProvider& layoutProvider, GridPatternMovesData& patternMovesData,
-                                               TextResourceLoader resources, std::string resourceName)
+GridPatternMovesLoader::GridPatternMovesLoader(GridLayoutProvider& layoutProvider,
+                                               GridPatternMovesData& patternMovesData, TextResourceLoader resources,
+                                               std::string resourceName)
     : m_layoutProvider(layoutProvider),
       m_patternMovesData(patternMovesData),
       m_resources(std::move(resources)),
@@ -156,7 +157,8 @@ void GridPatternMovesLoader::GeneratePatterns(const IGridLayout& layout) {
 
 namespace GridPatternLoaderUtils {
 
-std::vector<ConnectedPoint> GenerateInterconnectedPoints(const std::vector<CoordinateOffset>& points, const IGridLayout& layout) {
+std::vector<ConnectedPoint> GenerateInterconnectedPoints(const std::vector<CoordinateOffset>& points,
+                                                         const IGridLayout& layout) {
     std::vector<ConnectedPoint> connected;
     for (const CoordinateOffset point : points) {
         ConnectionData connections;
@@ -173,8 +175,8 @@ Pattern CreateRotatedPattern(const IGridLayout& layout, const Pattern& source, i
     std::vector<ConnectedPoint> points = source.Points();
     for (ConnectedPoint& point : points) {
         point.offset = RotateOffset(layout, point.offset);
-        point.connections = GridLayoutUtils::RotateConnectionData(layout, point.connections, RotationDirection::Clockwise,
-                                                                  layout.AdjacencyDirections());
+        point.connections = GridLayoutUtils::RotateConnectionData(
+            layout, point.connections, RotationDirection::Clockwise, layout.AdjacencyDirections());
     }
     shift = points.empty() ? CoordinateOffset{} : points.front().offset;
     for (const ConnectedPoint& point : points) {

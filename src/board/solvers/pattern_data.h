@@ -149,7 +149,8 @@ private:
 namespace GridPatternLoaderUtils {
 
 // Connects the points of a shape with their neighbours in it.
-std::vector<ConnectedPoint> GenerateInterconnectedPoints(const std::vector<CoordinateOffset>& points, const IGridLayout& layout);
+std::vector<ConnectedPoint> GenerateInterconnectedPoints(const std::vector<CoordinateOffset>& points,
+                                                         const IGridLayout& layout);
 // One clockwise step of the layout. Gives out by how much the shape was shifted to start at (0, 0) again.
 Pattern CreateRotatedPattern(const IGridLayout& layout, const Pattern& source, int id, CoordinateOffset& shift);
 PatternMoves CreateRotatedPatternMoves(const IGridLayout& layout, const PatternMoves& source, CoordinateOffset shift);

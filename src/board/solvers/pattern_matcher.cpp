@@ -39,13 +39,15 @@ void PatternMatcher::GenerateMatches() {
     }
 }
 
-void PatternMatcher::CheckForPatternInArea(const Pattern& pattern, const ConnectionMap& map, std::vector<MatchData>& found) {
+void PatternMatcher::CheckForPatternInArea(const Pattern& pattern, const ConnectionMap& map,
+                                           std::vector<MatchData>& found) {
     for (std::int32_t x = 0; x <= map.width - pattern.Width(); ++x) {
         for (std::int32_t y = 0; y <= map.height - pattern.Height(); ++y) {
             if (!LiesAt(pattern, map, x, y)) continue;
             MatchData match{map.origin + CoordinateOffset{x, y}, pattern.ID(), {}};
             match.matchedIndices.reserve(pattern.Points().size());
-            for (const ConnectedPoint& point : pattern.Points()) match.matchedIndices.push_back(match.origin + point.offset);
+            for (const ConnectedPoint& point : pattern.Points())
+                match.matchedIndices.push_back(match.origin + point.offset);
             found.push_back(std::move(match));
         }
     }
@@ -77,8 +79,8 @@ void PatternMatchSolver::Solve() {
 
 namespace GridUtils {
 
-int GetNumMatches(const GridEntityList& entities, const GridEntityModel& entityModel, const GridRuleContainer& ruleContainer,
-                  const IGridLayout& layout) {
+int GetNumMatches(const GridEntityList& entities, const GridEntityModel& entityModel,
+                  const GridRuleContainer& ruleContainer, const IGridLayout& layout) {
     GridConnectionsGrouped connections(layout);
     connections.GenerateGridConnections(entities, entityModel.PropertyModel());
     PatternMatcher matcher(connections, ruleContainer.MatchPatternData());
@@ -86,8 +88,10 @@ int GetNumMatches(const GridEntityList& entities, const GridEntityModel& entityM
     return static_cast<int>(matcher.Matches().size());
 }
 
-int GetNumMatches(const GridEntityModel& entityModel, const GridRuleContainer& ruleContainer, const IGridLayout& layout) {
-    return GetNumMatches(ruleContainer.GetEntitiesWithRule(GridEntityRuleID::Matchable, entityModel), entityModel, ruleContainer, layout);
+int GetNumMatches(const GridEntityModel& entityModel, const GridRuleContainer& ruleContainer,
+                  const IGridLayout& layout) {
+    return GetNumMatches(ruleContainer.GetEntitiesWithRule(GridEntityRuleID::Matchable, entityModel), entityModel,
+                         ruleContainer, layout);
 }
 
 int GetNumMatchesInSubSet(const GridEntityModel& entityModel, const GridRuleContainer& ruleContainer,
@@ -99,7 +103,8 @@ int GetNumMatchesInSubSet(const GridEntityModel& entityModel, const GridRuleCont
     return GetNumMatches(matchables, entityModel, ruleContainer, layout);
 }
 
-bool AreAnyMatchesAvailable(const GridEntityModel& entityModel, const GridRuleContainer& ruleContainer, const IGridLayout& layout) {
+bool AreAnyMatchesAvailable(const GridEntityModel& entityModel, const GridRuleContainer& ruleContainer,
+                            const IGridLayout& layout) {
     return GetNumMatches(entityModel, ruleContainer, layout) > 0;
 }
 

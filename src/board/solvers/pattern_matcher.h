@@ -81,12 +81,14 @@ private:
 namespace GridUtils {
 
 // How many places of the board match, overlapping ones included.
-int GetNumMatches(const GridEntityList& entities, const GridEntityModel& entityModel, const GridRuleContainer& ruleContainer,
+int GetNumMatches(const GridEntityList& entities, const GridEntityModel& entityModel,
+                  const GridRuleContainer& ruleContainer, const IGridLayout& layout);
+int GetNumMatches(const GridEntityModel& entityModel, const GridRuleContainer& ruleContainer,
                   const IGridLayout& layout);
-int GetNumMatches(const GridEntityModel& entityModel, const GridRuleContainer& ruleContainer, const IGridLayout& layout);
 int GetNumMatchesInSubSet(const GridEntityModel& entityModel, const GridRuleContainer& ruleContainer,
                           const IGridLayout& layout, const GridEntityList& subset);
-bool AreAnyMatchesAvailable(const GridEntityModel& entityModel, const GridRuleContainer& ruleContainer, const IGridLayout& layout);
+bool AreAnyMatchesAvailable(const GridEntityModel& entityModel, const GridRuleContainer& ruleContainer,
+                            const IGridLayout& layout);
 
 }  // namespace GridUtils
 

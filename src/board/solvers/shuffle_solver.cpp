@@ -78,11 +78,13 @@ PatternSizeDistributionSet ShuffleSolver::CreateDefaultPatternSizeDistributionSe
 }
 
 bool ShuffleSolver::TryGetShuffledGridEntitiesWithAtLeastOneMove(Plan& plan) {
-    const GridEntityList entities = m_ruleContainer.GetEntitiesWithRule(GridEntityRuleID::Shuffleable, m_gridEntityModel);
+    const GridEntityList entities =
+        m_ruleContainer.GetEntitiesWithRule(GridEntityRuleID::Shuffleable, m_gridEntityModel);
     return TryGetShuffledGridEntitiesWithAtLeastOneMoveUsingGridEntities(entities, plan, false);
 }
 
-bool ShuffleSolver::TryGetShuffledRandomTokensWithAtLeastOneMoveUsingTokenIDs(const std::vector<NumericID>& tokenIDs, Plan& plan) {
+bool ShuffleSolver::TryGetShuffledRandomTokensWithAtLeastOneMoveUsingTokenIDs(const std::vector<NumericID>& tokenIDs,
+                                                                              Plan& plan) {
     GridEntityList entities;
     for (const NumericID id : tokenIDs) {
         const GridEntity* entity = m_gridEntityModel.Get(id);
@@ -91,8 +93,8 @@ bool ShuffleSolver::TryGetShuffledRandomTokensWithAtLeastOneMoveUsingTokenIDs(co
     return TryGetShuffledGridEntitiesWithAtLeastOneMoveUsingGridEntities(entities, plan, true);
 }
 
-bool ShuffleSolver::TryGetShuffledGridEntitiesWithAtLeastOneMoveUsingGridEntities(const GridEntityList& entities, Plan& plan,
-                                                                                  bool rebuildRules) {
+bool ShuffleSolver::TryGetShuffledGridEntitiesWithAtLeastOneMoveUsingGridEntities(const GridEntityList& entities,
+                                                                                  Plan& plan, bool rebuildRules) {
     plan.clear();
     m_plan.clear();
     m_placementsLeft = k_mostPlacements;
@@ -108,11 +110,14 @@ bool ShuffleSolver::TryGetShuffledGridEntitiesWithAtLeastOneMoveUsingGridEntitie
 void ShuffleSolver::SplitEntitiesByMatchCategory(const GridEntityList& entities) {
     m_categories.clear();
     for (const GridEntity* entity : entities) {
-        const SharedText name = m_gridEntityModel.TryGetProperty<SharedText>(GridEntityPropertyType::MatchCategory, entity->ID())
-                                    .value_or(k_nullMatchCategory);
-        auto category = std::find_if(m_categories.begin(), m_categories.end(), [name](const Category& other) { return other.name == name; });
+        const SharedText name =
+            m_gridEntityModel.TryGetProperty<SharedText>(GridEntityPropertyType::MatchCategory, entity->ID())
+                .value_or(k_nullMatchCategory);
+        auto category = std::find_if(m_categories.begin(), m_categories.end(),
+                                     [name](const Category& other) { return other.name == name; });
         if (category == m_categories.end()) {
-            category = m_categories.insert(category, Category{name, {}, 0, CellTable<char>(m_layout.Width(), m_layout.Height())});
+            category = m_categories.insert(category,
+                                           Category{name, {}, 0, CellTable<char>(m_layout.Width(), m_layout.Height())});
         }
         category->entities.push_back(entity);
     }
@@ -146,9 +151,11 @@ void ShuffleSolver::CollectCandidates(const GridEntityList& entities) {
 
 // Coloured things that stay where they are count for the lines that must not arise.
 void ShuffleSolver::MarkFixedEntities(const GridEntityList& shuffled) {
-    for (const GridEntity* entity : m_ruleContainer.GetEntitiesWithRule(GridEntityRuleID::Matchable, m_gridEntityModel)) {
+    for (const GridEntity* entity :
+         m_ruleContainer.GetEntitiesWithRule(GridEntityRuleID::Matchable, m_gridEntityModel)) {
         if (std::find(shuffled.begin(), shuffled.end(), entity) != shuffled.end()) continue;
-        const auto colour = m_gridEntityModel.TryGetProperty<SharedText>(GridEntityPropertyType::MatchCategory, entity->ID());
+        const auto colour =
+            m_gridEntityModel.TryGetProperty<SharedText>(GridEntityPropertyType::MatchCategory, entity->ID());
         for (Category& category : m_categories) {
             if (!colour || category.name != *colour) continue;
             for (const GridIndex index : entity->GridIndices()) ++category.marks[index];
@@ -184,9 +191,11 @@ ShuffleSolver::Category* ShuffleSolver::MostFrequentCategory() {
     return most;
 }
 
-std::vector<PatternPlacement> ShuffleSolver::GetPatternPlacementsForMatchCategoryWithSize(const Category& category, std::int32_t size) const {
+std::vector<PatternPlacement> ShuffleSolver::GetPatternPlacementsForMatchCategoryWithSize(const Category& category,
+                                                                                          std::int32_t size) const {
     std::vector<PatternPlacement> placements;
-    for (const PatternGroup& group : m_ruleContainer.LookAheadMatchPatternMovesData().GridPatternData().PatternGroups()) {
+    for (const PatternGroup& group :
+         m_ruleContainer.LookAheadMatchPatternMovesData().GridPatternData().PatternGroups()) {
         if (!ListsCategory(group, category.name)) continue;
         for (const Pattern& pattern : group.Patterns) {
             if (pattern.Length() == size && pattern.Width() <= m_bounds.width && pattern.Height() <= m_bounds.height) {
@@ -198,7 +207,8 @@ std::vector<PatternPlacement> ShuffleSolver::GetPatternPlacementsForMatchCategor
     return placements;
 }
 
-void ShuffleSolver::AddPlacementPositions(const Pattern& pattern, const Category& category, std::vector<PatternPlacement>& placements) const {
+void ShuffleSolver::AddPlacementPositions(const Pattern& pattern, const Category& category,
+                                          std::vector<PatternPlacement>& placements) const {
     for (const GridIndex index : m_candidates) {
         if (CanPatternBePlacedAtGridIndex(pattern, index, category)) placements.push_back({&pattern, index});
     }
@@ -208,18 +218,20 @@ bool ShuffleSolver::IsCandidate(GridIndex index) const {
     return GridLayoutUtils::IsValidCoordinate(m_layout, index) && m_isCandidate[index];
 }
 
-bool ShuffleSolver::CanPatternBePlacedAtGridIndex(const Pattern& pattern, GridIndex index, const Category& category) const {
+bool ShuffleSolver::CanPatternBePlacedAtGridIndex(const Pattern& pattern, GridIndex index,
+                                                  const Category& category) const {
     // Cells that are taken drop out first, since most are after a while.
     if (!m_isCandidate[index]) return false;
     const auto& points = pattern.Points();
-    return std::all_of(points.begin(), points.end(), [&](const ConnectedPoint& point) { return IsCandidate(index + point.offset); }) &&
+    return std::all_of(points.begin(), points.end(),
+                       [&](const ConnectedPoint& point) { return IsCandidate(index + point.offset); }) &&
            std::none_of(points.begin(), points.end(), [&](const ConnectedPoint& point) {
                return DoesMatchCategoryAtGridIndexCauseMatch(pattern, index, index + point.offset, category);
            });
 }
 
-bool ShuffleSolver::DoesMatchCategoryAtGridIndexCauseMatch(const Pattern& pattern, GridIndex patternIndex, GridIndex index,
-                                                           const Category& category) const {
+bool ShuffleSolver::DoesMatchCategoryAtGridIndexCauseMatch(const Pattern& pattern, GridIndex patternIndex,
+                                                           GridIndex index, const Category& category) const {
     const auto willHoldCategory = [&](CoordinateOffset offset) {
         const GridIndex other = index + offset;
         if (!GridLayoutUtils::IsValidCoordinate(m_layout, other)) return false;

@@ -26,7 +26,8 @@ public:
     bool TryGetShuffledGridEntitiesWithAtLeastOneMove(Plan& plan);
     // For boards in the making: ids that are not on the board are passed over.
     bool TryGetShuffledRandomTokensWithAtLeastOneMoveUsingTokenIDs(const std::vector<NumericID>& tokenIDs, Plan& plan);
-    bool TryGetShuffledGridEntitiesWithAtLeastOneMoveUsingGridEntities(const GridEntityList& entities, Plan& plan, bool rebuildRules);
+    bool TryGetShuffledGridEntitiesWithAtLeastOneMoveUsingGridEntities(const GridEntityList& entities, Plan& plan,
+                                                                       bool rebuildRules);
 
     static PatternSizeDistributionSet CreateDefaultPatternSizeDistributionSet();
 
@@ -54,8 +55,10 @@ private:
 
     bool TryShuffle(int depth, bool rebuildRules);
     Category* MostFrequentCategory();
-    std::vector<PatternPlacement> GetPatternPlacementsForMatchCategoryWithSize(const Category& category, std::int32_t size) const;
-    void AddPlacementPositions(const Pattern& pattern, const Category& category, std::vector<PatternPlacement>& placements) const;
+    std::vector<PatternPlacement> GetPatternPlacementsForMatchCategoryWithSize(const Category& category,
+                                                                               std::int32_t size) const;
+    void AddPlacementPositions(const Pattern& pattern, const Category& category,
+                               std::vector<PatternPlacement>& placements) const;
     bool CanPatternBePlacedAtGridIndex(const Pattern& pattern, GridIndex index, const Category& category) const;
     bool DoesMatchCategoryAtGridIndexCauseMatch(const Pattern& pattern, GridIndex patternIndex, GridIndex index,
                                                 const Category& category) const;

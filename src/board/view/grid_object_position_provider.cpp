@@ -21,10 +21,8 @@ std::vector<Grid::GridIndex> GridObjectPositionProvider::ParseGridIndices(std::s
     while (!text.empty()) {
         const std::size_t end = std::min(text.find(':'), text.size());
         const std::string_view piece = text.substr(0, end);
-        if (const auto index = Vector2IntFromString(piece))
-            indices.push_back({index->first, index->second});
-        else
-            LogUtils::WarningLog(fmt::format("malformed grid index {}", piece));
+        if (const auto index = Vector2IntFromString(piece)) indices.push_back({index->first, index->second});
+        else LogUtils::WarningLog(fmt::format("malformed grid index {}", piece));
         text.remove_prefix(std::min(end + 1, text.size()));
     }
     return indices;

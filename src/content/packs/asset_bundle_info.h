@@ -12,12 +12,12 @@ class Pack;
 
 // When a loaded asset bundle is closed again. "KillAssets" modes also let go of the assets that came from it.
 enum class AssetBundleRetentionMode {
-    Unspecified,                     // stands for ReleaseOnSignal
-    ImmediateRelease,                // after each asset taken from it
-    ReleaseOnSignal,                 // at the next scene change
+    Unspecified,       // stands for ReleaseOnSignal
+    ImmediateRelease,  // after each asset taken from it
+    ReleaseOnSignal,   // at the next scene change
     ReleaseAndOnSignalAndKillAssets,
-    ReferenceCount,                  // when the last asset taken from it was given back
-    ManualRelease,                   // only when told to
+    ReferenceCount,  // when the last asset taken from it was given back
+    ManualRelease,   // only when told to
     ManualReleaseAndKillAssets
 };
 DESCRIBE_ENUM(AssetBundleRetentionMode, Unspecified, ImmediateRelease, ReleaseOnSignal, ReleaseAndOnSignalAndKillAssets,

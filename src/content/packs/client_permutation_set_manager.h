@@ -33,8 +33,9 @@ public:
     ContentPlatform NativePlatform() const { return PlatformUtils::NativePlatform; }
     ContentQuality NativeQuality() const { return m_clientQualityResolver.GetClientQuality(); }
     ContentLocale NativeLocale() const {
-        return m_currentLanguage ? LocaleUtils::GetContentLocaleForLocalisationManagerSupportedLanguage(m_currentLanguage())
-                                 : LocaleUtils::k_defaultLocale;
+        return m_currentLanguage
+                   ? LocaleUtils::GetContentLocaleForLocalisationManagerSupportedLanguage(m_currentLanguage())
+                   : LocaleUtils::k_defaultLocale;
     }
     PermutationSet CreateDefaultPermutationSet() const {
         PermutationSet set;

@@ -19,7 +19,8 @@ bool ContentPackManager::AddPackWithPathAndInfo(const engine::Path& path, PackIn
 bool ContentPackManager::Add(PackPointer pack) {
     const std::string path = pack->FileSystemPath().string();
     if (m_packs.contains(pack->Name()) || m_packNamesByPath.contains(path)) {
-        LogUtils::ErrorLog(fmt::format("Couldn't add pack {} from {} because it is mounted already", pack->Name(), path));
+        LogUtils::ErrorLog(
+            fmt::format("Couldn't add pack {} from {} because it is mounted already", pack->Name(), path));
         return false;
     }
     m_packs.emplace(pack->Name(), pack);
@@ -34,7 +35,8 @@ bool ContentPackManager::RemovePackWithPath(const engine::Path& path, bool logEr
     const PackPointer pack = name ? GetPack(*name) : nullptr;
     if (!pack) {
         if (logError) {
-            LogUtils::ErrorLog(fmt::format("Couldn't remove pack with path {} as it isn't tracked by the manager", path.string()));
+            LogUtils::ErrorLog(
+                fmt::format("Couldn't remove pack with path {} as it isn't tracked by the manager", path.string()));
         }
         return false;
     }
@@ -52,13 +54,13 @@ PackPointer ContentPackManager::GetPack(std::string_view name) const {
 
 bool ContentPatchManager::ApplyPatch(const PatchInfo& patch) {
     if (m_appliedPatches.contains(patch.PackName)) {
-        LogUtils::ErrorLog(fmt::format("Can't apply patch {} because a patch with the same pack name is already applied",
-                                       patch.PackName));
+        LogUtils::ErrorLog(fmt::format(
+            "Can't apply patch {} because a patch with the same pack name is already applied", patch.PackName));
         return false;
     }
     if (m_contentPackManager.HasPack(patch.PackName)) {
-        LogUtils::ErrorLog(fmt::format("Can't apply patch {} because the ContentPackManager already has a pack with this name",
-                                       patch.PackName));
+        LogUtils::ErrorLog(fmt::format(
+            "Can't apply patch {} because the ContentPackManager already has a pack with this name", patch.PackName));
         return false;
     }
     auto info = PackUtils::CreatePackInfoForRawDirectory(patch.FileSystemPath, patch.PackName, patch.VirtualMount, 0);
@@ -70,13 +72,16 @@ bool ContentPatchManager::ApplyPatch(const PatchInfo& patch) {
 bool ContentPatchManager::RemovePatch(const std::string& packName) {
     const PatchInfo* patch = m_appliedPatches.Find(packName);
     if (!patch) {
-        LogUtils::ErrorLog(fmt::format("Can't remove patch {} because no patch with that pack name is currently applied", packName));
+        LogUtils::ErrorLog(
+            fmt::format("Can't remove patch {} because no patch with that pack name is currently applied", packName));
         return false;
     }
     const bool isRemoved = m_contentPackManager.RemovePackWithPath(patch->FileSystemPath, false);
     if (!isRemoved) {
-        LogUtils::ErrorLog(fmt::format("Removing patch {} from ContentPatchManager but ContentPackManager does not recognize the "
-                                       "pack", packName));
+        LogUtils::ErrorLog(
+            fmt::format("Removing patch {} from ContentPatchManager but ContentPackManager does not recognize the "
+                        "pack",
+                        packName));
     }
     m_appliedPatches.erase(packName);
     return isRemoved;

@@ -22,7 +22,8 @@ std::string_view Trim(std::string_view text) {
 class SourceTreeSearch {
 public:
     SourceTreeSearch(std::string_view virtualPath, const PermutationSet* permutations)
-        : m_parts(ContentUtils::Split(virtualPath, ContentUtils::k_virtualFolderSeparator)), m_permutations(permutations) {}
+        : m_parts(ContentUtils::Split(virtualPath, ContentUtils::k_virtualFolderSeparator)),
+          m_permutations(permutations) {}
 
     std::vector<engine::Path> found;
 
@@ -88,16 +89,18 @@ std::string ContentUtils::ConvertToSystemDirectorySeparators(std::string path) {
 
 std::optional<engine::Path> ContentUtils::PathInside(const engine::Path& folder, std::string_view relativePath) {
     const engine::Path relative(relativePath);
-    const bool leavesFolder = relativePath.empty() || relative.is_absolute() || relativePath.find('\0') != relativePath.npos ||
-                              relativePath.find('\\') != relativePath.npos ||
-                              std::any_of(relative.begin(), relative.end(), [](const auto& part) { return part == ".."; });
+    const bool leavesFolder =
+        relativePath.empty() || relative.is_absolute() || relativePath.find('\0') != relativePath.npos ||
+        relativePath.find('\\') != relativePath.npos ||
+        std::any_of(relative.begin(), relative.end(), [](const auto& part) { return part == ".."; });
     if (leavesFolder) return std::nullopt;
     return folder / relative;
 }
 
 ContentUtils::FolderName ContentUtils::GetContentFolderTypeFromName(std::string_view name) {
     const std::string whole(name);
-    if (name == k_resourcesFolderName || name == k_disabledResourcesFolderName) return {ContentFolderType::Resources, whole};
+    if (name == k_resourcesFolderName || name == k_disabledResourcesFolderName)
+        return {ContentFolderType::Resources, whole};
     if (PermutationSet::TryParsePermutationFromFolderName(name)) return {ContentFolderType::Permutation, whole};
     const auto designation = Designation::TryParseDesignationFromFolderName(name);
     if (designation.IsDesignation()) return {designation.Type, designation.SolidName};
@@ -122,9 +125,10 @@ std::string ContentUtils::ReformatPathAsVirtual(std::string path) {
     return virtualPath;
 }
 
-std::vector<std::string> ContentUtils::GetFilePathsForVirtualPath(std::string_view virtualPath, const engine::Path& basePath,
-                                                                  const PermutationSet* permutations, bool formatAsResource,
-                                                                  bool validateAsResource) {
+std::vector<std::string> ContentUtils::GetFilePathsForVirtualPath(std::string_view virtualPath,
+                                                                  const engine::Path& basePath,
+                                                                  const PermutationSet* permutations,
+                                                                  bool formatAsResource, bool validateAsResource) {
     if (Trim(virtualPath).empty()) return {};
     SourceTreeSearch search(virtualPath, permutations);
     search.Explore(basePath, 0);
@@ -146,8 +150,10 @@ std::optional<std::string> ContentUtils::TryResolveSingleFilePathFromVirtualPath
     const auto paths = GetFilePathsForVirtualPath(virtualPath, basePath, permutations, asResource, resourcesOnly);
     if (paths.size() == 1) return paths.front();
     if (logFailure) {
-        std::string message = fmt::format("Virtual path {} couldn't be resolved to a single resource because {} resources "
-                                          "matched the path.", virtualPath, paths.size());
+        std::string message = fmt::format(
+            "Virtual path {} couldn't be resolved to a single resource because {} resources "
+            "matched the path.",
+            virtualPath, paths.size());
         for (const auto& path : paths) message += "\n" + path;
         LogUtils::ErrorLog(message);
     }

@@ -24,8 +24,8 @@ public:
     static constexpr std::string_view k_disabledResourcesFolderName = "DisabledResources";
     static constexpr std::string_view k_resourcesPathFragment = "Resources/";
     // Data that may also be read from an asset.
-    static constexpr std::array<std::string_view, 9> k_dataAssetExtensions{"txt", "json", "bytes", "xml", "csv",
-                                                                           "yaml", "fnt", "htm", "html"};
+    static constexpr std::array<std::string_view, 9> k_dataAssetExtensions{"txt",  "json", "bytes", "xml", "csv",
+                                                                           "yaml", "fnt",  "htm",   "html"};
 
     static std::string ConvertToVirtualFolderSeparators(std::string path);
     static std::string ConvertToSystemDirectorySeparators(std::string path);
@@ -42,14 +42,16 @@ public:
     static std::string ReformatPathAsVirtual(std::string path);
 
     // Every file of a source tree that a virtual path stands for. Without a set, all variants count.
-    static std::vector<std::string> GetFilePathsForVirtualPath(std::string_view virtualPath, const engine::Path& basePath,
-                                                               const PermutationSet* permutations, bool formatAsResource,
-                                                               bool validateAsResource);
+    static std::vector<std::string> GetFilePathsForVirtualPath(std::string_view virtualPath,
+                                                               const engine::Path& basePath,
+                                                               const PermutationSet* permutations,
+                                                               bool formatAsResource, bool validateAsResource);
     // The one file; none when there are several or none.
     static std::optional<std::string> TryResolveSingleFilePathFromVirtualPath(std::string_view virtualPath,
                                                                               const engine::Path& basePath,
-                                                                              const PermutationSet* permutations, bool asResource,
-                                                                              bool resourcesOnly, bool logFailure);
+                                                                              const PermutationSet* permutations,
+                                                                              bool asResource, bool resourcesOnly,
+                                                                              bool logFailure);
     static std::optional<std::string> TryResolveSingleResourcePathFromVirtualPath(std::string_view virtualPath,
                                                                                   const engine::Path& basePath,
                                                                                   const PermutationSet* permutations,

@@ -24,6 +24,8 @@ DataQuantity::DataQuantity(std::int64_t bytes) : Negative(bytes < 0) {
 }
 
 std::string DataQuantity::AsIntegerString() const { return fmt::format("{} {}", std::floor(Quantity), Suffix(Unit)); }
-std::string DataQuantity::AsFloatString(int decimals) const { return fmt::format("{:.{}f} {}", Quantity, decimals, Suffix(Unit)); }
+std::string DataQuantity::AsFloatString(int decimals) const {
+    return fmt::format("{:.{}f} {}", Quantity, decimals, Suffix(Unit));
+}
 
 }  // namespace Velmora::Content

@@ -5,7 +5,17 @@
 
 namespace Velmora::Content {
 
-enum class DataQuantityUnit { Bytes, Kilobytes, Megabytes, Gigabytes, Terabytes, Petabytes, Exabytes, Zettabytes, Yottabytes };
+enum class DataQuantityUnit {
+    Bytes,
+    Kilobytes,
+    Megabytes,
+    Gigabytes,
+    Terabytes,
+    Petabytes,
+    Exabytes,
+    Zettabytes,
+    Yottabytes
+};
 
 // A number of bytes as people read it: "12 MB".
 struct DataQuantity {

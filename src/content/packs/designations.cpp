@@ -82,8 +82,10 @@ std::optional<DesignationUtils::Range> DesignationUtils::TryParseRange(std::stri
         const auto min = ContentUtils::ParseInt(std::string_view(upper).substr(0, at));
         const auto max = ContentUtils::ParseInt(std::string_view(upper).substr(at + splitter.size()));
         if (min && max) return Range{*min, *max};
-        LogUtils::ErrorLog(fmt::format("range string {} contains splitter {} but cannot parse 2 integers from the strings on "
-                                       "either side", text, splitter));
+        LogUtils::ErrorLog(
+            fmt::format("range string {} contains splitter {} but cannot parse 2 integers from the strings on "
+                        "either side",
+                        text, splitter));
         return std::nullopt;
     }
     const auto number = ContentUtils::ParseInt(upper);

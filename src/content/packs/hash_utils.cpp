@@ -48,8 +48,8 @@ std::string HashUtils::GetMD5HashStringForFileAtPath(const engine::Path& path) {
 
 std::int32_t HashUtils::CreateIntSeedFromString(std::string_view id) {
     const Bytes digest = Digest(EVP_sha1(), id);
-    return static_cast<std::int32_t>(std::uint32_t{digest[0]} | std::uint32_t{digest[1]} << 8 | std::uint32_t{digest[2]} << 16 |
-                                     std::uint32_t{digest[3]} << 24);
+    return static_cast<std::int32_t>(std::uint32_t{digest[0]} | std::uint32_t{digest[1]} << 8 |
+                                     std::uint32_t{digest[2]} << 16 | std::uint32_t{digest[3]} << 24);
 }
 
 }  // namespace Velmora::Content

@@ -18,7 +18,9 @@ public:
     static Bytes GetMD5HashBytesForBytes(std::string_view bytes);
     // Letters beyond ASCII become "?".
     static std::string ConvertStringToBytes(std::string_view text);
-    static Bytes GetMD5HashBytesForString(std::string_view text) { return GetMD5HashBytesForBytes(ConvertStringToBytes(text)); }
+    static Bytes GetMD5HashBytesForString(std::string_view text) {
+        return GetMD5HashBytesForBytes(ConvertStringToBytes(text));
+    }
     static std::optional<Bytes> GetMD5HashBytesForFileAtPath(const engine::Path& path);
     // Hexadecimal, in capitals.
     static std::string ConvertMD5HashBytesToString(const Bytes& bytes);

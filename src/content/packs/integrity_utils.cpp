@@ -2,8 +2,8 @@
 
 namespace Velmora::Content {
 
-IntegrityReport IntegrityUtils::CreateIntegrityReport(const ManifestDirectory*, const engine::Path& path, IntegrityDepth depth,
-                                                      IntegrityReportDetail, bool) {
+IntegrityReport IntegrityUtils::CreateIntegrityReport(const ManifestDirectory*, const engine::Path& path,
+                                                      IntegrityDepth depth, IntegrityReportDetail, bool) {
     IntegrityReport report;
     report.Depth = depth;
     std::error_code error;

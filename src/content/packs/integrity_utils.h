@@ -9,7 +9,11 @@
 namespace Velmora::Content {
 
 enum class IntegrityDepth {
-    None, DirectoryExists, DirectoryAndFilesExist, DirectoryAndFilesMatchSize, DirectoryAndFilesMatchHash
+    None,
+    DirectoryExists,
+    DirectoryAndFilesExist,
+    DirectoryAndFilesMatchSize,
+    DirectoryAndFilesMatchHash
 };
 enum class IntegrityReportDetail { None, IssuesOnly, Full };
 enum class IntegrityState { Missing, Corrupt, Intact };
@@ -36,8 +40,8 @@ struct IntegrityReport {
 class IntegrityUtils {
 public:
     // Looks only whether the folder exists, whatever the depth: packs are checked in full when they are downloaded.
-    static IntegrityReport CreateIntegrityReport(const ManifestDirectory* manifest, const engine::Path& path, IntegrityDepth depth,
-                                                 IntegrityReportDetail detail, bool stopOnIssue);
+    static IntegrityReport CreateIntegrityReport(const ManifestDirectory* manifest, const engine::Path& path,
+                                                 IntegrityDepth depth, IntegrityReportDetail detail, bool stopOnIssue);
 };
 
 // Makes the folders that a file is to lie in.

@@ -76,7 +76,8 @@ private:
 
     static bool ReadResource(const dom::object& json, VirtualResourceInfo& resource) {
         dom::object bundle;
-        if (HasObject(json, "AssetBundle", bundle) && !Take(bundle, "Name", resource.AssetBundle.emplace().Name)) return false;
+        if (HasObject(json, "AssetBundle", bundle) && !Take(bundle, "Name", resource.AssetBundle.emplace().Name))
+            return false;
         return Take(json, "FileSystemPath", resource.FileSystemPath) && Take(json, "Type", resource.Type) &&
                Take(json, "Pack", resource.Pack) && Take(json, "Priority", resource.Priority);
     }
@@ -146,8 +147,8 @@ std::optional<engine::Path> Pack::GetFullPathForPackRelativePath(std::string_vie
 
 std::optional<engine::Path> Pack::GetDataFile(const VirtualResourceInfo& resource) const {
     const bool isPlainFolder = m_packInfo && m_packInfo->DataFolder.empty();
-    return GetFullPathForPackRelativePath(isPlainFolder ? resource.FileSystemPath
-                                                        : PackUtils::GetDataFileRelativePathInPack(resource.FileSystemPath));
+    return GetFullPathForPackRelativePath(
+        isPlainFolder ? resource.FileSystemPath : PackUtils::GetDataFileRelativePathInPack(resource.FileSystemPath));
 }
 
 }  // namespace Velmora::Content

@@ -75,11 +75,13 @@ bool PackMaker::Make() const {
             resource.AssetBundle = {bundle};
         }
         VirtualFolderInfo* folder = info.VirtualMap.get();
-        for (const auto& part : file.lexically_relative(m_source).parent_path()) folder = &folder->AddSubFolder(part.string());
+        for (const auto& part : file.lexically_relative(m_source).parent_path())
+            folder = &folder->AddSubFolder(part.string());
         folder->AddResource(std::move(resource));
     }
     for (const auto& [bundle, names] : bundles) {
-        info.AssetBundles[bundle] = {.UnobfuscatedName = bundle, .RetentionMode = AssetBundleUtils::k_defaultAssetBundleRetentionMode};
+        info.AssetBundles[bundle] = {.UnobfuscatedName = bundle,
+                                     .RetentionMode = AssetBundleUtils::k_defaultAssetBundleRetentionMode};
         const engine::Path target = m_target / PackUtils::GetAssetBundleFileRelativePathInPack(bundle);
         check(target, WriteBundle(target, m_source, names));
     }

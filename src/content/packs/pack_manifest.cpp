@@ -10,7 +10,8 @@ namespace {
 
 template <class Entry>
 const Entry* FindNamed(const std::vector<Entry>& entries, std::string_view name) {
-    const auto found = std::find_if(entries.begin(), entries.end(), [name](const auto& entry) { return entry.Name == name; });
+    const auto found =
+        std::find_if(entries.begin(), entries.end(), [name](const auto& entry) { return entry.Name == name; });
     return found == entries.end() ? nullptr : &*found;
 }
 
@@ -32,7 +33,9 @@ std::int64_t ManifestDirectory::HierarchyFileCount() const {
     return count;
 }
 
-std::vector<std::string> PackManifest::GetParts(std::string_view path) { return ContentUtils::Split(path, DirectorySeparator); }
+std::vector<std::string> PackManifest::GetParts(std::string_view path) {
+    return ContentUtils::Split(path, DirectorySeparator);
+}
 
 const ManifestDirectory* PackManifest::GetDirectoryManifest(std::string_view path) const {
     const ManifestDirectory* directory = Root ? &*Root : nullptr;

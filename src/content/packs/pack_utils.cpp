@@ -46,7 +46,8 @@ std::string PackUtils::GetPackName(const PermutationSet& permutations, std::stri
     return fmt::format("{}{}{}", GetPackPrefix(permutations), k_packPermutationSpacer, name);
 }
 
-std::optional<PackNameParts> PackUtils::GetPermutationsAndDesignationsFromPackName(std::string_view packName, NameRules rules) {
+std::optional<PackNameParts> PackUtils::GetPermutationsAndDesignationsFromPackName(std::string_view packName,
+                                                                                   NameRules rules) {
     const auto parts = ContentUtils::Split(ContentUtils::ToUpper(packName), ContentUtils::k_controlSymbol);
     const std::size_t permutationCount = rules.localOnly ? 0 : PermutationSet::IndexedPermutationCount;
     const auto fail = [&](const std::string& message) {
@@ -54,19 +55,23 @@ std::optional<PackNameParts> PackUtils::GetPermutationsAndDesignationsFromPackNa
         return std::nullopt;
     };
     if (parts.size() <= permutationCount) {
-        return fail(fmt::format("pack name {} doesn't contain enough parts to specify permutations and at least one "
-                                "designation", packName));
+        return fail(
+            fmt::format("pack name {} doesn't contain enough parts to specify permutations and at least one "
+                        "designation",
+                        packName));
     }
 
     PackNameParts result{PermutationSet(rules.filter), {}};
-    const std::array places{&result.Permutations.Version(), &result.Permutations.Platform(), &result.Permutations.Quality(),
-                            &result.Permutations.Locale()};
+    const std::array places{&result.Permutations.Version(), &result.Permutations.Platform(),
+                            &result.Permutations.Quality(), &result.Permutations.Locale()};
     for (std::size_t i = 0; i < permutationCount; ++i) {
         places[i]->SetName(parts[i]);
         if (places[i]->IsValid() || rules.allowInvalidPermutations) continue;
-        return fail(fmt::format("pack name has invalid {} permutation {}", places[i]->Category().CategoryName, places[i]->Name()));
+        return fail(fmt::format("pack name has invalid {} permutation {}", places[i]->Category().CategoryName,
+                                places[i]->Name()));
     }
-    for (std::size_t i = permutationCount; i < parts.size(); ++i) result.Designations.AddDesignation(parts[i], parts[i]);
+    for (std::size_t i = permutationCount; i < parts.size(); ++i)
+        result.Designations.AddDesignation(parts[i], parts[i]);
     return result;
 }
 

@@ -38,7 +38,8 @@ public:
         bool logErrors = true;
         bool filter = false;
     };
-    static std::optional<PackNameParts> GetPermutationsAndDesignationsFromPackName(std::string_view packName, NameRules rules);
+    static std::optional<PackNameParts> GetPermutationsAndDesignationsFromPackName(std::string_view packName,
+                                                                                   NameRules rules);
     // Every name under which a pack would suit this client.
     static std::vector<std::string> GetAllCompatiblePackPrefixes(const PermutationSet& permutations);
     static std::vector<std::string> GetAllCompatiblePackNames(const PermutationSet& permutations,

@@ -16,7 +16,8 @@ std::vector<std::string> PermutationCategory::GetValidNames(bool includeUniversa
 
 bool PermutationCategory::IsNameValid(std::string_view name, bool includeFilterValues) const {
     if (name.empty()) return false;
-    if (includeFilterValues && (name == Designation::k_wildcardSymbol || name == Designation::k_doubleWildcardSymbol)) return true;
+    if (includeFilterValues && (name == Designation::k_wildcardSymbol || name == Designation::k_doubleWildcardSymbol))
+        return true;
     if (IsVersion) {
         return name.starts_with(VersionUtils::k_versionPrefix) &&
                ContentUtils::ParseInt(name.substr(1)) == VersionUtils::k_currentIntegerVersion;
@@ -60,8 +61,10 @@ std::vector<std::string> Permutation::GetCompatiblePermutationNames() const {
 }
 
 PermutationSet::PermutationSet(bool filter)
-    : m_permutations{Permutation(PermutationCategory::All()[0], {}, filter), Permutation(PermutationCategory::All()[1], {}, filter),
-                     Permutation(PermutationCategory::All()[2], {}, filter), Permutation(PermutationCategory::All()[3], {}, filter)},
+    : m_permutations{Permutation(PermutationCategory::All()[0], {}, filter),
+                     Permutation(PermutationCategory::All()[1], {}, filter),
+                     Permutation(PermutationCategory::All()[2], {}, filter),
+                     Permutation(PermutationCategory::All()[3], {}, filter)},
       m_filter(filter) {}
 
 const Permutation* PermutationSet::GetIndexedPermutation(int index) const {
@@ -112,6 +115,8 @@ bool PermutationUtils::ArePermutationSetsCompatible(const PermutationSet& a, con
     return true;
 }
 
-std::string VersionUtils::GetNameForIntegerVersion(int version) { return fmt::format("{}{}", k_versionPrefix, version); }
+std::string VersionUtils::GetNameForIntegerVersion(int version) {
+    return fmt::format("{}{}", k_versionPrefix, version);
+}
 
 }  // namespace Velmora::Content

@@ -18,7 +18,8 @@ struct Token {
 std::string WithTokens(std::string text, const std::vector<Token>& tokens) {
     for (const auto& token : tokens) {
         const std::string& value = (*token.values)[token.counter];
-        for (auto at = text.find(token.placeholder); at != text.npos; at = text.find(token.placeholder, at + value.size())) {
+        for (auto at = text.find(token.placeholder); at != text.npos;
+             at = text.find(token.placeholder, at + value.size())) {
             text.replace(at, token.placeholder.size(), value);
         }
     }
@@ -57,7 +58,8 @@ std::vector<std::string> RequestUtils::GetAllTokenPermutations(std::string_view 
     for (; match != end; ++match) {
         const std::string placeholder = match->str();
         const auto* values = tokenValues.Find(match->str(1));
-        const bool isKnown = std::any_of(tokens.begin(), tokens.end(), [&](const auto& token) { return token.placeholder == placeholder; });
+        const bool isKnown = std::any_of(tokens.begin(), tokens.end(),
+                                         [&](const auto& token) { return token.placeholder == placeholder; });
         if (values && !values->empty() && !isKnown) tokens.push_back({placeholder, values});
     }
     std::vector<std::string> requests;

@@ -9,8 +9,8 @@
 
 namespace Velmora::Content {
 
-// Puts a character on the screen whose template comes from the game's content: at its object's place, dressed and moving.
-// The template is given back with the object.
+// Puts a character on the screen whose template comes from the game's content: at its object's place, dressed and
+// moving. The template is given back with the object.
 class CASSkeletonInstantiatorMono : public engine::Component {
 public:
     void SetTemplatePath(std::string path) { m_templatePath = std::move(path); }
@@ -40,8 +40,8 @@ private:
     engine::Inject<ContentAbstractionSystem> m_contentAbstractionSystem;
     std::unique_ptr<CASK> m_cask;
     engine::Ref<engine::Object> m_childObject;
-    DESCRIBE(CASSkeletonInstantiatorMono, (engine::Component), m_templatePath, m_initialSkin, m_initialAnimation, m_sortingLayerName,
-             m_sortOrder, m_loadOnAwake, LoadCharacter)
+    DESCRIBE(CASSkeletonInstantiatorMono, (engine::Component), m_templatePath, m_initialSkin, m_initialAnimation,
+             m_sortingLayerName, m_sortOrder, m_loadOnAwake, LoadCharacter)
 };
 
 }  // namespace Velmora::Content

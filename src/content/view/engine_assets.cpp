@@ -20,7 +20,8 @@ auto DecodeWith(Make make) {
 class EngineSpriteResolver : public AssetResolver<engine::SpriteRef> {
 public:
     std::optional<engine::SpriteRef> TryResolve(const engine::JsonValue& data) override {
-        if (!data.is_string() || !engine::PictureLibrary::Exists(data.get_ref<const std::string&>())) return std::nullopt;
+        if (!data.is_string() || !engine::PictureLibrary::Exists(data.get_ref<const std::string&>()))
+            return std::nullopt;
         return engine::PictureLibrary::Find(data.get_ref<const std::string&>());
     }
 };
@@ -42,12 +43,13 @@ private:
 
 void RegisterEngineAssets(AssetLoaders& loaders) {
     loaders.Register<engine::Texture>(DecodeWith([](std::shared_ptr<engine::Texture> texture) { return texture; }));
-    loaders.Register<const engine::Sprite>(DecodeWith([](std::shared_ptr<engine::Texture> texture) {
-        return engine::Sprite::FromTexture(std::move(texture));
-    }));
-    loaders.Register<const engine::Template>([](AssetFile file) -> std::shared_ptr<const engine::Template> {
-        return engine::Template::FromJson(engine::ParseJson(file.bytes, file.name), file.name);
-    }, "template");
+    loaders.Register<const engine::Sprite>(DecodeWith(
+        [](std::shared_ptr<engine::Texture> texture) { return engine::Sprite::FromTexture(std::move(texture)); }));
+    loaders.Register<const engine::Template>(
+        [](AssetFile file) -> std::shared_ptr<const engine::Template> {
+            return engine::Template::FromJson(engine::ParseJson(file.bytes, file.name), file.name);
+        },
+        "template");
 }
 
 void RegisterSpriteResolvers(ResolvedAssetProvider& provider, ContentAbstractionSystem* cas) {

@@ -22,7 +22,7 @@ public:
 private:
     std::string m_texture;  // the event's name for it
     std::string m_sprite;
-    engine::Rect m_rect;    // in pixels, like the following
+    engine::Rect m_rect;  // in pixels, like the following
     engine::Vec2 m_pivot;
     float m_pixelsPerUnit = 100;
     engine::Border m_border;

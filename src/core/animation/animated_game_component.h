@@ -48,7 +48,7 @@ private:
     engine::Ref<engine::Animator> m_animator;
     std::unordered_map<std::string, std::deque<AnimationCallback>> m_animationCallbacks;
 
-    DESCRIBE(AnimatedGameComponent, (engine::Component), m_animator, (void (const std::string&)) TriggerAnimation,
+    DESCRIBE(AnimatedGameComponent, (engine::Component), m_animator, (void(const std::string&))TriggerAnimation,
              ExecuteAnimationCallback)
 };
 

@@ -33,7 +33,7 @@ private:
     std::shared_ptr<const MessageCallbacks> m_messageCallbacks;
 
     DESCRIBE(AnimatedMessagingGameComponent, (engine::Component), BroadcastMessageToChildren,
-             (void (const engine::AnimationEvent&)) TriggerEvent)
+             (void(const engine::AnimationEvent&))TriggerEvent)
 };
 
 // Makes the events with which clips ask the board for particle effects.

@@ -10,8 +10,8 @@ namespace Velmora {
 // Sounds that are muted and faded together.
 enum class NamedAudioGroup { Music, Sfx, Dialog, Cinematic, CaseBrowser, Renovation };
 DESCRIBE_ENUM(NamedAudioGroup, Music, Sfx, Dialog, Cinematic, CaseBrowser, Renovation)
-inline const std::vector<NamedAudioGroup> k_allAudioGroups{NamedAudioGroup::Music,     NamedAudioGroup::Sfx,
-                                                           NamedAudioGroup::Dialog,    NamedAudioGroup::Cinematic,
+inline const std::vector<NamedAudioGroup> k_allAudioGroups{NamedAudioGroup::Music,       NamedAudioGroup::Sfx,
+                                                           NamedAudioGroup::Dialog,      NamedAudioGroup::Cinematic,
                                                            NamedAudioGroup::CaseBrowser, NamedAudioGroup::Renovation};
 
 // What the game asks of whatever makes the sounds. Sounds go by the names of their events; times are in seconds.

@@ -27,9 +27,15 @@ class ObjectPositionProvider {
 public:
     // Points of a rectangle, line by line from its upper left corner.
     enum class AnchorPoint {
-        TopLeft, TopCenter, TopRight,
-        MidLeft, MidCenter, MidRight,
-        BottomLeft, BottomCenter, BottomRight,
+        TopLeft,
+        TopCenter,
+        TopRight,
+        MidLeft,
+        MidCenter,
+        MidRight,
+        BottomLeft,
+        BottomCenter,
+        BottomRight,
     };
     DESCRIBE_NESTED_ENUM(AnchorPoint, TopLeft, TopCenter, TopRight, MidLeft, MidCenter, MidRight, BottomLeft,
                          BottomCenter, BottomRight)

@@ -12,8 +12,8 @@ namespace Velmora {
 class PinchGesture : public Gesture {
 public:
     struct PinchInfo {
-        engine::Vec2 position;  // between the fingers
-        float scale = 0;        // 1 where the pinch began
+        engine::Vec2 position;   // between the fingers
+        float scale = 0;         // 1 where the pinch began
         float initialAngle = 0;  // in radians
         float currentAngle = 0;
     };

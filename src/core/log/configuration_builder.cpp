@@ -76,8 +76,9 @@ ConfigurationBuilder& ConfigurationBuilder::SetLogLevelForType(const std::string
 }
 
 std::string ConfigurationBuilder::BuildXml() const {
-    std::string xml = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"
-                      "<log4j:configuration xmlns:log4j=\"http://jakarta.apache.org/log4j/\">\n";
+    std::string xml =
+        "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"
+        "<log4j:configuration xmlns:log4j=\"http://jakarta.apache.org/log4j/\">\n";
     for (const auto& [name, appender] : m_appenders) {
         xml += fmt::format("<appender class=\"{}\" name=\"{}\">{}</appender>\n", Escaped(appender->Type()),
                            Escaped(name), appender->ToXml());

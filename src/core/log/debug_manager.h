@@ -17,7 +17,9 @@ public:
 
     // Classes fetch theirs once and keep it. Works before the levels are set, too.
     template <class T>
-    static std::shared_ptr<IDebug> GetDebug() { return GetDebug(engine::TypeName<T>()); }
+    static std::shared_ptr<IDebug> GetDebug() {
+        return GetDebug(engine::TypeName<T>());
+    }
     static std::shared_ptr<IDebug> GetDebug(const std::string& className);
 
     // Applies a document made by ConfigurationBuilder.

@@ -37,7 +37,9 @@ public:
     }
     // A default value when the key is missing.
     template <class T>
-    T GetParameterOfType(const std::string& key) const { return TryGetParameterOfType<T>(key).value_or(T{}); }
+    T GetParameterOfType(const std::string& key) const {
+        return TryGetParameterOfType<T>(key).value_or(T{});
+    }
 
 private:
     engine::OrderedMap<std::type_index, engine::OrderedMap<std::string, std::any>> m_parameters;

@@ -59,7 +59,8 @@ void TransitionService::Begin() {
 void TransitionService::StartFade(bool isBlack) {
     m_usingAnimatedSceneTransition = false;
     if (!m_transitionView) return OnSceneCovered();
-    m_transitionView->StartHideCurrent(m_current.duration, [this] { OnSceneCovered(); }, isBlack);
+    m_transitionView->StartHideCurrent(
+        m_current.duration, [this] { OnSceneCovered(); }, isBlack);
 }
 
 void TransitionService::StartCurtains(bool pause) {

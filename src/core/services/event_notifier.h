@@ -22,9 +22,13 @@ public:
 
     // notifier.AddListener(this, &TutorialController::OnEvent)
     template <class Owner, class Handler>
-    void AddListener(Owner* owner, Handler handler) { OnEventFiredEvent.Add(owner, handler); }
+    void AddListener(Owner* owner, Handler handler) {
+        OnEventFiredEvent.Add(owner, handler);
+    }
     template <class Owner, class Handler>
-    void RemoveListener(const Owner* owner, Handler handler) { OnEventFiredEvent.Remove(owner, handler); }
+    void RemoveListener(const Owner* owner, Handler handler) {
+        OnEventFiredEvent.Remove(owner, handler);
+    }
 
     void NotifyListeners(const EventNotifierArgs& args) { OnEventFiredEvent.Raise(args); }
     void NotifyListeners(std::string eventID) { NotifyListeners(EventNotifierArgs{std::move(eventID), {}}); }

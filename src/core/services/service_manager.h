@@ -32,7 +32,9 @@ public:
     }
     // None when there is no service of exactly this class.
     template <class T>
-    static T* Get() { return static_cast<T*>(Find(typeid(T))); }
+    static T* Get() {
+        return static_cast<T*>(Find(typeid(T)));
+    }
 
     // Hands the frame on to every service, in the order of adding.
     static void Update(float dt);

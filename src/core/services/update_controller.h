@@ -21,7 +21,9 @@ public:
 
     // The first registered service of exactly this class.
     template <class T>
-    T* GetTargetOfType() const { return static_cast<T*>(FindTarget(typeid(T))); }
+    T* GetTargetOfType() const {
+        return static_cast<T*>(FindTarget(typeid(T)));
+    }
 
     void Update() override;
 

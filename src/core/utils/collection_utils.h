@@ -33,10 +33,14 @@ public:
     }
 
     template <class Set>
-    static void SetCapacity(Set& set, int capacity) { set.reserve(static_cast<std::size_t>(capacity)); }
+    static void SetCapacity(Set& set, int capacity) {
+        set.reserve(static_cast<std::size_t>(capacity));
+    }
 
     template <class Set>
-    static void TryAdd(Set& set, typename Set::value_type value) { set.insert(std::move(value)); }
+    static void TryAdd(Set& set, typename Set::value_type value) {
+        set.insert(std::move(value));
+    }
 };
 
 // Queues whose front can be jumped to.
@@ -51,7 +55,9 @@ public:
     }
     // Puts the value ahead of all that wait.
     template <class T>
-    static void SkipQueue(std::deque<T>& queue, T value) { queue.push_front(std::move(value)); }
+    static void SkipQueue(std::deque<T>& queue, T value) {
+        queue.push_front(std::move(value));
+    }
 };
 
 // Stacks kept as lists, the top last.

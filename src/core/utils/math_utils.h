@@ -22,9 +22,13 @@ private:
 class MathUtils {
 public:
     template <class T>
-    static bool IsBetweenInclusive(T value, T start, T end) { return start <= value && value <= end; }
+    static bool IsBetweenInclusive(T value, T start, T end) {
+        return start <= value && value <= end;
+    }
     template <class T>
-    static bool IsBetweenExclusive(T value, T start, T end) { return start < value && value < end; }
+    static bool IsBetweenExclusive(T value, T start, T end) {
+        return start < value && value < end;
+    }
     static float RadianToDegree(float value) { return value * 57.295776f; }
     static float MinFloat(float clamp, float value) { return std::min(clamp, value); }
     static float MaxFloat(float max, float value) { return std::max(max, value); }

@@ -29,7 +29,9 @@ public:
         reader.ThrowProblems();
     }
     template <class T>
-    static const engine::ValueType& GetMemberType(std::string_view member) { return *FieldOf<T>(member).type; }
+    static const engine::ValueType& GetMemberType(std::string_view member) {
+        return *FieldOf<T>(member).type;
+    }
 
 private:
     template <class T>

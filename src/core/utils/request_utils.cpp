@@ -57,8 +57,8 @@ std::optional<bool> ParseBool(std::string_view text) {
 }
 
 bool AreClose(float a, float b) {
-    const float tolerance = std::max(0.000001f * std::max(std::abs(a), std::abs(b)),
-                                     8 * std::numeric_limits<float>::denorm_min());
+    const float tolerance =
+        std::max(0.000001f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
     return std::abs(b - a) < tolerance;
 }
 

@@ -24,8 +24,7 @@ void StateMachine::ResolveStateIDs() {
 }
 
 void StateMachine::Update() {
-    while (ResolveTransitionRulesOnce()) {
-    }
+    while (ResolveTransitionRulesOnce()) {}
 }
 
 bool StateMachine::ResolveTransitionRulesOnce() {

@@ -26,8 +26,8 @@ int BaseModule::GetModifiedQuantity(const ItemInstance& instance) const { return
 
 std::optional<std::string> MinValueModule::ValidateChange(int current, int change) const {
     if (std::int64_t{current} + change >= Value) return std::nullopt;
-    return fmt::format("Player has {} of this item and taking {} would make it fall behind minimum allowed value of {}", current,
-                       -std::int64_t{change}, Value);
+    return fmt::format("Player has {} of this item and taking {} would make it fall behind minimum allowed value of {}",
+                       current, -std::int64_t{change}, Value);
 }
 void MinValueModule::ReadFields(const engine::JsonValue& json, engine::JsonReader& reader) {
     if (json.contains("Value")) reader.Read(Value, json["Value"]);
@@ -35,7 +35,8 @@ void MinValueModule::ReadFields(const engine::JsonValue& json, engine::JsonReade
 
 std::optional<std::string> MaxValueModule::ValidateChange(int current, int change) const {
     if (std::int64_t{current} + change <= Value) return std::nullopt;
-    return fmt::format("Player has {} of this item and adding {} would exceed maximum allowed value of {}", current, change, Value);
+    return fmt::format("Player has {} of this item and adding {} would exceed maximum allowed value of {}", current,
+                       change, Value);
 }
 void MaxValueModule::ReadFields(const engine::JsonValue& json, engine::JsonReader& reader) {
     if (json.contains("Value")) reader.Read(Value, json["Value"]);
@@ -67,7 +68,9 @@ int AccumulationModule::QuantityFor(int rawQuantity, const ItemInstance& instanc
     return static_cast<int>(std::min<std::int64_t>(grown, max));
 }
 
-int AccumulationModule::GetModifiedQuantity(const ItemInstance& instance) const { return QuantityFor(instance.quantity, instance); }
+int AccumulationModule::GetModifiedQuantity(const ItemInstance& instance) const {
+    return QuantityFor(instance.quantity, instance);
+}
 
 void AccumulationModule::OnRawQuantitySet(ItemInstance& instance, int oldRawQuantity) const {
     if (Rate <= 0 || Initialize(instance)) return;
@@ -90,7 +93,8 @@ std::optional<double> AccumulationModule::SecondsToNextIncrement(const ItemInsta
 
 namespace engine {
 
-void JsonConverter<Velmora::ModulePointer>::Read(Velmora::ModulePointer& value, const JsonValue& json, JsonReader& reader) {
+void JsonConverter<Velmora::ModulePointer>::Read(Velmora::ModulePointer& value, const JsonValue& json,
+                                                 JsonReader& reader) {
     using namespace Velmora;
     auto type = ModuleType::Undefined;
     if (json.is_object() && json.contains("Type")) reader.Read(type, json["Type"]);

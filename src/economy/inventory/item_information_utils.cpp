@@ -6,10 +6,13 @@ namespace Velmora {
 
 using Core::Localisation::LocalisationManager;
 
-std::string ItemInformationUtils::GetLocalisedItemQuantity(const ItemInformation& item, const LocalisationManager& localisation) {
+std::string ItemInformationUtils::GetLocalisedItemQuantity(const ItemInformation& item,
+                                                           const LocalisationManager& localisation) {
     std::string lower = item.ItemID;
-    std::transform(lower.begin(), lower.end(), lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
-    if (lower.find("unlimited") != std::string::npos) return ConvertItemQuantityToLocalisedTime(item.Quantity, localisation);
+    std::transform(lower.begin(), lower.end(), lower.begin(),
+                   [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+    if (lower.find("unlimited") != std::string::npos)
+        return ConvertItemQuantityToLocalisedTime(item.Quantity, localisation);
     return GetLabelPrefix(item.ItemID) + localisation.NumbersLocalisationManager.FormatDoubleToString(item.Quantity);
 }
 
@@ -18,7 +21,8 @@ std::string ItemInformationUtils::GetLabelPrefix(std::string_view itemId) {
     return isAddedToOthers ? k_livesPrefix : k_defaultPrefix;
 }
 
-std::string ItemInformationUtils::ConvertItemQuantityToLocalisedTime(int seconds, const LocalisationManager& localisation) {
+std::string ItemInformationUtils::ConvertItemQuantityToLocalisedTime(int seconds,
+                                                                     const LocalisationManager& localisation) {
     // Days count as hours: a whole day would read as nothing otherwise.
     const int hours = seconds / 3600, minutes = seconds / 60 % 60;
     const auto& texts = localisation.TextLocalisationManager;

@@ -14,10 +14,12 @@ public:
     static constexpr const char* k_livesPrefix = "+";
     static constexpr const char* k_defaultPrefix = "x";
 
-    static std::string GetLocalisedItemQuantity(const ItemInformation& item, const Core::Localisation::LocalisationManager& localisation);
+    static std::string GetLocalisedItemQuantity(const ItemInformation& item,
+                                                const Core::Localisation::LocalisationManager& localisation);
     static std::string GetLabelPrefix(std::string_view itemId);
     // In hours and minutes; empty below a minute.
-    static std::string ConvertItemQuantityToLocalisedTime(int seconds, const Core::Localisation::LocalisationManager& localisation);
+    static std::string ConvertItemQuantityToLocalisedTime(int seconds,
+                                                          const Core::Localisation::LocalisationManager& localisation);
 };
 
 }  // namespace Velmora

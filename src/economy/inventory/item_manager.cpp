@@ -12,7 +12,8 @@ namespace {
 // Nobody can have more than fits, but nobody loses everything by having too much.
 int Sum(int a, std::int64_t b) {
     const std::int64_t sum = a + b;
-    return static_cast<int>(std::clamp<std::int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+    return static_cast<int>(
+        std::clamp<std::int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
 void Append(std::vector<std::string>& list, std::vector<std::string> more) {
@@ -61,7 +62,8 @@ ItemManager::ItemManager(std::unique_ptr<IInventoryProvider> provider)
     m_accumulativeIncrementsTracker.AccumulativeInventoryChanged.Add(
         this, [this](const ItemInstance& item, int previous) { InventoryChanged(item, previous); });
 }
-ItemManager::ItemManager(const std::string& playerId) : ItemManager(std::make_unique<OfflineInventoryProvider>(playerId)) {}
+ItemManager::ItemManager(const std::string& playerId)
+    : ItemManager(std::make_unique<OfflineInventoryProvider>(playerId)) {}
 
 void ItemManager::ThrowIfTampered() const {
     if (m_criticalTamper) throw InventoryTamperedException(true, m_criticalTamper);
@@ -94,18 +96,14 @@ engine::Task<> ItemManager::ReloadCatalog() {
         m_catalogState = std::move(catalog);
         if (m_inventoryState) m_inventoryState->UseCatalog(*m_catalogState);
         CatalogLoaded();
-    } catch (...) {
-        RememberFailure("ReloadCatalog()");
-    }
+    } catch (...) { RememberFailure("ReloadCatalog()"); }
 }
 
 engine::Task<> ItemManager::ReloadInventory() {
     try {
         InventoryState state = co_await m_inventoryProvider->LoadInventory();
         SetInventoryState(std::move(state));
-    } catch (...) {
-        RememberFailure("ReloadInventory()");
-    }
+    } catch (...) { RememberFailure("ReloadInventory()"); }
 }
 
 engine::Task<> ItemManager::ResetCatalogToDefault() {
@@ -124,8 +122,7 @@ void ItemManager::RememberFailure(std::string_view doing) {
         throw;
     } catch (const InventoryTamperedException& tampered) {
         if (tampered.Inner()) m_criticalTamper = tampered.Inner();
-    } catch (...) {
-    }
+    } catch (...) {}
 }
 
 std::vector<std::string> ItemManager::Validate(const InventoryTransaction& transaction) {

@@ -63,11 +63,17 @@ public:
     engine::Task<> ReloadInventory();
     engine::Task<> ResetCatalogToDefault();
     engine::Task<> ResetInventoryToDefault();
-    engine::Task<> WaitForPendingTransactionsCompleteAsync() { return m_inventoryProvider->WaitForPendingTransactionsCompleteAsync(); }
+    engine::Task<> WaitForPendingTransactionsCompleteAsync() {
+        return m_inventoryProvider->WaitForPendingTransactionsCompleteAsync();
+    }
 
     InventoryTransactionBuilder NewTransaction() { return InventoryTransactionBuilder(this); }
-    std::vector<std::string> TryAddItem(const std::string& itemId, int amount) { return NewTransaction().Give(itemId, amount).TryPerform(); }
-    std::vector<std::string> TryRemoveItem(const std::string& itemId, int amount) { return NewTransaction().Take(itemId, amount).TryPerform(); }
+    std::vector<std::string> TryAddItem(const std::string& itemId, int amount) {
+        return NewTransaction().Give(itemId, amount).TryPerform();
+    }
+    std::vector<std::string> TryRemoveItem(const std::string& itemId, int amount) {
+        return NewTransaction().Take(itemId, amount).TryPerform();
+    }
 
     // Stores all changes made during its life together, when it ends: a set of rewards is kept whole or not at all.
     class JointSave {

@@ -11,7 +11,8 @@ class ItemManagerProvider {
 public:
     void SetItemManager(std::shared_ptr<ItemManager> itemManager) { m_itemManager = std::move(itemManager); }
     Velmora::ItemManager* ItemManager() const {
-        const bool isUsable = m_itemManager && m_itemManager->IsReady() && !m_itemManager->UnrecoverableTamperDetected();
+        const bool isUsable =
+            m_itemManager && m_itemManager->IsReady() && !m_itemManager->UnrecoverableTamperDetected();
         return isUsable ? m_itemManager.get() : nullptr;
     }
 

@@ -17,8 +17,10 @@ ItemDefinition::ItemDefinition(std::string id, int initialAllocation, std::vecto
 }
 
 void ItemDefinition::CheckModules() const {
-    const auto modifiers = std::count_if(Modules.begin(), Modules.end(), [](const auto& module) { return module->IsQuantityModifier(); });
-    if (modifiers > 1) throw std::invalid_argument("More than 1 QuantityModifier modules simultaneously is not supported");
+    const auto modifiers =
+        std::count_if(Modules.begin(), Modules.end(), [](const auto& module) { return module->IsQuantityModifier(); });
+    if (modifiers > 1)
+        throw std::invalid_argument("More than 1 QuantityModifier modules simultaneously is not supported");
 }
 
 std::optional<int> ItemDefinition::MinValue() const {
@@ -72,7 +74,8 @@ ItemDefinitionPointer CatalogState::Find(std::string_view id) const {
 }
 
 void AccumulationMetaData::AfterRead() const {
-    if (Type != ModuleMetaDataType::Accumulation) throw engine::DataError("an item remembers something of an unknown type");
+    if (Type != ModuleMetaDataType::Accumulation)
+        throw engine::DataError("an item remembers something of an unknown type");
 }
 
 void ItemInstance::SetQuantity(int value) {
@@ -86,7 +89,8 @@ void ItemInstance::MergeMetaData(const ItemInstance& source, bool fullOverride) 
 }
 
 ItemInstance* InventoryState::Find(std::string_view definitionId) {
-    const auto found = std::find_if(ItemList.begin(), ItemList.end(), [&](const auto& item) { return item.DefinitionID == definitionId; });
+    const auto found = std::find_if(ItemList.begin(), ItemList.end(),
+                                    [&](const auto& item) { return item.DefinitionID == definitionId; });
     return found == ItemList.end() ? nullptr : &*found;
 }
 

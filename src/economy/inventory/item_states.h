@@ -86,7 +86,9 @@ public:
     void SetQuantity(int value);
 
     AccumulationMetaData* AccumulationMeta() { return modulesMeta.empty() ? nullptr : &modulesMeta.front(); }
-    const AccumulationMetaData* AccumulationMeta() const { return modulesMeta.empty() ? nullptr : &modulesMeta.front(); }
+    const AccumulationMetaData* AccumulationMeta() const {
+        return modulesMeta.empty() ? nullptr : &modulesMeta.front();
+    }
     // Takes over what the source remembers; where both remember something, fullOverride lets the source win.
     void MergeMetaData(const ItemInstance& source, bool fullOverride);
 

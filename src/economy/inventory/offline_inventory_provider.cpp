@@ -64,8 +64,10 @@ bool Delete(const std::string& path) {
 CatalogState BuiltInCatalog() {
     const auto text = engine::Resources::Text(OfflineInventoryProvider::k_defaultCatalog);
     if (text) return Json::Deserialize<CatalogState>(*text, OfflineInventoryProvider::k_defaultCatalog);
-    LogUtils::WarningLog(fmt::format("Couldn't load defaults for Inventory, using blank defaults - to configure defaults add a "
-                                     "file Resources/{}.txt", OfflineInventoryProvider::k_defaultCatalog));
+    LogUtils::WarningLog(
+        fmt::format("Couldn't load defaults for Inventory, using blank defaults - to configure defaults add a "
+                    "file Resources/{}.txt",
+                    OfflineInventoryProvider::k_defaultCatalog));
     return {};
 }
 
@@ -130,7 +132,9 @@ engine::Task<CatalogState> OfflineInventoryProvider::LoadCatalog() {
     co_return std::move(*catalog);
 }
 
-void OfflineInventoryProvider::SaveCatalog(const CatalogState& state) { Save(PathOf(m_playerId, k_catalogFile), state); }
+void OfflineInventoryProvider::SaveCatalog(const CatalogState& state) {
+    Save(PathOf(m_playerId, k_catalogFile), state);
+}
 void OfflineInventoryProvider::SaveInventory(InventoryState& state) { SaveInventoryUninitialised(state, m_playerId); }
 void OfflineInventoryProvider::DeleteCatalog() { Delete(PathOf(m_playerId, k_catalogFile)); }
 void OfflineInventoryProvider::DeleteInventory() { Delete(PathOf(m_playerId, k_inventoryFile)); }

@@ -29,7 +29,8 @@ GeneralRewardHandler& Player::RewardHandler() {
 
 std::vector<ItemInformation> Player::AddRewards(std::vector<ItemInformation> rewards, bool wasFromRestore) {
     if (wasFromRestore) {
-        std::erase_if(rewards, [this](const auto& reward) { return !m_unlockableService.IsValidUnlockable(reward.ItemID); });
+        std::erase_if(rewards,
+                      [this](const auto& reward) { return !m_unlockableService.IsValidUnlockable(reward.ItemID); });
     }
     const ItemManager::JointSave save(m_itemManagerProvider.ItemManager());
     return RewardHandler().TryHandleRewards(rewards, true);
@@ -45,7 +46,8 @@ engine::Task<> Player::ReadProgressSaveDataFromExternalSource() {
     for (const auto& [key, value] : converted.unknownEntries) m_gameDataModelProvider.SetUnknownDataModel(key, value);
 }
 
-void Player::RequestWriteProgressSaveDataToExternal(std::string_view requester, bool immediate, bool synchronous, bool forceOffline) {
+void Player::RequestWriteProgressSaveDataToExternal(std::string_view requester, bool immediate, bool synchronous,
+                                                    bool forceOffline) {
     UpdateLocalSaveData();
     m_playerStateController.RequestSave(requester, immediate, synchronous, forceOffline);
 }

@@ -10,7 +10,8 @@ namespace Velmora {
 PlayerBehaviourListener::PlayerBehaviourListener(EventNotifier& eventNotifier, GameDataModelProvider& dataModelProvider,
                                                  ServerSyncedTimeService& timeService, PlayerProvider& playerProvider)
     : m_dataModelProvider(dataModelProvider), m_timeService(timeService) {
-    playerProvider.Player().Inventory().OnItemQuantityChangedEvent.Add(this, &PlayerBehaviourListener::OnItemQuantityChanged);
+    playerProvider.Player().Inventory().OnItemQuantityChangedEvent.Add(this,
+                                                                       &PlayerBehaviourListener::OnItemQuantityChanged);
     eventNotifier.AddListener(this, &PlayerBehaviourListener::OnEvent);
 }
 

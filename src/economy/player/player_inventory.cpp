@@ -14,9 +14,7 @@ template <class Raise>
 void Tell(const std::string& itemId, Raise raise) {
     try {
         raise();
-    } catch (const std::exception& exception) {
-        LogUtils::ExceptionLog(exception, "telling of a change of " + itemId);
-    }
+    } catch (const std::exception& exception) { LogUtils::ExceptionLog(exception, "telling of a change of " + itemId); }
 }
 
 }  // namespace
@@ -36,7 +34,8 @@ bool PlayerInventory::IsItemSecondsEncoded(const std::string& itemId) const {
     return m_unlimitedItemsProcessor.ItemIsUnlimited(itemId);
 }
 
-std::optional<ItemInformation> PlayerInventory::AddItemToInventory(const std::string& itemId, int amount, bool fireViewEvents) {
+std::optional<ItemInformation> PlayerInventory::AddItemToInventory(const std::string& itemId, int amount,
+                                                                   bool fireViewEvents) {
     if (m_unlimitedItemsProcessor.ItemIsUnlimited(itemId)) {
         if (m_unlimitedItemsProcessor.IsUnlimitedPaused(itemId)) {
             m_unlimitedItemsProcessor.BufferPausedItemDuration(itemId, amount);
@@ -49,7 +48,8 @@ std::optional<ItemInformation> PlayerInventory::AddItemToInventory(const std::st
     return Announce(itemId, amount, manager ? manager->TryAddItem(itemId, amount) : k_notLoaded, fireViewEvents);
 }
 
-std::optional<ItemInformation> PlayerInventory::SubtractItemFromInventory(const std::string& itemId, int amount, bool fireViewEvents) {
+std::optional<ItemInformation> PlayerInventory::SubtractItemFromInventory(const std::string& itemId, int amount,
+                                                                          bool fireViewEvents) {
     ItemManager* manager = m_itemManagerProvider.ItemManager();
     return Announce(itemId, -amount, manager ? manager->TryRemoveItem(itemId, amount) : k_notLoaded, fireViewEvents);
 }

@@ -31,25 +31,32 @@ public:
     // Both give what the player has then. A refused change is logged and alters nothing.
     // Taking more than there is takes what there is: ask first.
     std::optional<ItemInformation> AddItemToInventory(const std::string& itemId, int amount, bool fireViewEvents);
-    std::optional<ItemInformation> SubtractItemFromInventory(const std::string& itemId, int amount, bool fireViewEvents);
+    std::optional<ItemInformation> SubtractItemFromInventory(const std::string& itemId, int amount,
+                                                             bool fireViewEvents);
 
     // Called with what the player has, whenever the item changes. Falls silent with its owner.
     template <class Owner, class Handler>
     void RegisterInventoryCallback(const std::string& itemId, Owner* owner, Handler handler) {
         m_onInventoryChangedCallbacks[itemId].Add(owner, handler);
     }
-    void RemoveInventoryCallback(const std::string& itemId, const void* owner) { Remove(m_onInventoryChangedCallbacks, itemId, owner); }
+    void RemoveInventoryCallback(const std::string& itemId, const void* owner) {
+        Remove(m_onInventoryChangedCallbacks, itemId, owner);
+    }
     // Called with what the interface is to show.
     template <class Owner, class Handler>
     void RegisterInventoryViewCallback(const std::string& itemId, Owner* owner, Handler handler) {
         InitItemView(itemId, TryGetItemQuantity(itemId).value_or(0));
         m_inventoryViewCallbacks[itemId].Add(owner, handler);
     }
-    void RemoveInventoryViewCallback(const std::string& itemId, const void* owner) { Remove(m_inventoryViewCallbacks, itemId, owner); }
+    void RemoveInventoryViewCallback(const std::string& itemId, const void* owner) {
+        Remove(m_inventoryViewCallbacks, itemId, owner);
+    }
 
     // Shown values exist from the first view on; items without a view are passed over.
     std::optional<int> TryGetItemViewValue(const std::string& itemId) const;
-    void InitItemView(const std::string& itemId, int initialValue) { m_cachedViewValues.try_emplace(itemId, initialValue); }
+    void InitItemView(const std::string& itemId, int initialValue) {
+        m_cachedViewValues.try_emplace(itemId, initialValue);
+    }
     void OverrideItemInventoryViews(const std::string& itemId, int value);
     void AddItemToInventoryViews(const std::string& itemId, int amount);
     void SyncViewsWithInventory(const std::string& itemId);
@@ -59,8 +66,8 @@ private:
     // Kept in place while handlers add others.
     using Callbacks = std::map<std::string, engine::Event<const ItemInformation&>>;
 
-    std::optional<ItemInformation> Announce(const std::string& itemId, int change, const std::vector<std::string>& errors,
-                                            bool fireViewEvents);
+    std::optional<ItemInformation> Announce(const std::string& itemId, int change,
+                                            const std::vector<std::string>& errors, bool fireViewEvents);
     static void Fire(const Callbacks& callbacks, const ItemInformation& item);
     static void Remove(Callbacks& callbacks, const std::string& itemId, const void* owner);
 

@@ -8,7 +8,8 @@ namespace Velmora {
 
 int OffsetDateTimeConverter::ConvertDateTimeToSeconds(DateTime date) {
     const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(date - DateOffset).count();
-    return static_cast<int>(std::clamp<std::int64_t>(seconds, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+    return static_cast<int>(
+        std::clamp<std::int64_t>(seconds, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
 void UnlimitedInventoryPauseTracker::RegisterStateProvider(IUnlimitedItemStateProvider& provider) {
@@ -25,7 +26,8 @@ bool UnlimitedInventoryPauseTracker::IsUnlimitedPaused(const std::string& itemId
 
 engine::OrderedMap<std::string, int>& UnlimitedInventoryPauseTracker::Buffer() const {
     // A new player has no model yet; what is held back must be kept all the same.
-    return m_dataModelProvider.GetOrRegisterForCurrentPlayer<UnlimitedInventoryTrackerDataModel>().UnlimitedItemQuantitiesBuffer;
+    return m_dataModelProvider.GetOrRegisterForCurrentPlayer<UnlimitedInventoryTrackerDataModel>()
+        .UnlimitedItemQuantitiesBuffer;
 }
 
 void UnlimitedInventoryPauseTracker::RequestSave() {

@@ -61,9 +61,9 @@ private:
 // The arithmetic of items that are unlimited until a moment. What is added to one is a number of seconds.
 class UnlimitedInventoryItemsProcessor {
 public:
-    static constexpr std::array<std::string_view, 3> UnlimitedItems{ItemBankTypes::k_boostM3PreGameAreaBombUnlimited,
-                                                                    ItemBankTypes::k_boostM3PreGameColourBombUnlimited,
-                                                                    ItemBankTypes::k_boostM3PreGameDoubleRocketUnlimited};
+    static constexpr std::array<std::string_view, 3> UnlimitedItems{
+        ItemBankTypes::k_boostM3PreGameAreaBombUnlimited, ItemBankTypes::k_boostM3PreGameColourBombUnlimited,
+        ItemBankTypes::k_boostM3PreGameDoubleRocketUnlimited};
 
     UnlimitedInventoryItemsProcessor(ServerSyncedTimeService& timeService, UnlimitedInventoryPauseTracker& pauseTracker)
         : m_timeService(timeService), m_pauseTracker(pauseTracker) {}
@@ -75,10 +75,18 @@ public:
     // What must be added to the stored count so that the item is unlimited for so many seconds more.
     int GetSecondsEncodedAmount(const std::string& itemId, int seconds) const;
     int GetEncodedSecondsFromNow(int seconds) const;
-    void BufferPausedItemDuration(const std::string& itemId, int seconds) { m_pauseTracker.BufferPendingUnlimitedItemQuantity(itemId, seconds); }
-    bool IsPausedWithPendingUnlimitedDuration(const std::string& itemId) const { return m_pauseTracker.HasPendingLockedDurationInSeconds(itemId); }
-    TimeSpan GetPendingUnlimitedDuration(const std::string& itemId) const { return m_pauseTracker.GetPendingLockedDurationInSeconds(itemId); }
-    DateTime GetDateFromSecondsWithOffset(int seconds) const { return OffsetDateTimeConverter::ConvertSecondsToDateTime(seconds); }
+    void BufferPausedItemDuration(const std::string& itemId, int seconds) {
+        m_pauseTracker.BufferPendingUnlimitedItemQuantity(itemId, seconds);
+    }
+    bool IsPausedWithPendingUnlimitedDuration(const std::string& itemId) const {
+        return m_pauseTracker.HasPendingLockedDurationInSeconds(itemId);
+    }
+    TimeSpan GetPendingUnlimitedDuration(const std::string& itemId) const {
+        return m_pauseTracker.GetPendingLockedDurationInSeconds(itemId);
+    }
+    DateTime GetDateFromSecondsWithOffset(int seconds) const {
+        return OffsetDateTimeConverter::ConvertSecondsToDateTime(seconds);
+    }
 
 private:
     ServerSyncedTimeService& m_timeService;

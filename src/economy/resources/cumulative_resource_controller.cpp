@@ -14,13 +14,16 @@ std::int64_t NowSeconds() { return ResourceStatusModel::ToUnixSeconds(DateTime::
 
 }  // namespace
 
-CumulativeResourceController::CumulativeResourceController(PlayerProvider& playerProvider, GameDataModelProvider& dataModelProvider,
+CumulativeResourceController::CumulativeResourceController(PlayerProvider& playerProvider,
+                                                           GameDataModelProvider& dataModelProvider,
                                                            GlobalRemoteSettingsProvider& globalRemoteSettingsProvider)
     : m_dataModelProvider(dataModelProvider),
       m_globalRemoteSettingsProvider(globalRemoteSettingsProvider),
       m_playerProvider(playerProvider) {
-    Inventory().OnItemQuantityChangedEvent.Add(this, [this](const std::string& itemId, int) { OnInventoryItemQuantityChanged(itemId); });
-    m_globalRemoteSettingsProvider.OnRemoteSettingsUpdated.Add(this, &CumulativeResourceController::UpdateResourceSettings);
+    Inventory().OnItemQuantityChangedEvent.Add(
+        this, [this](const std::string& itemId, int) { OnInventoryItemQuantityChanged(itemId); });
+    m_globalRemoteSettingsProvider.OnRemoteSettingsUpdated.Add(this,
+                                                               &CumulativeResourceController::UpdateResourceSettings);
 }
 
 void CumulativeResourceController::UpdateResourceSettings() { m_resourceSettingsModel = FetchSettings(); }
@@ -44,7 +47,8 @@ void CumulativeResourceController::Update() {
         return;
     }
     CheckClock();
-    if (m_resourceState == ResourceMode::Infinite && DateTime::UtcNow() >= GetEndTimeOfInfiniteResources()) UpdateResourceState();
+    if (m_resourceState == ResourceMode::Infinite && DateTime::UtcNow() >= GetEndTimeOfInfiniteResources())
+        UpdateResourceState();
     const ResourceMode mode = GetResourcesState();
     if (mode != ResourceMode::Empty && mode != ResourceMode::BelowMax) return;
     if (GetTimeOfNextResourceAward() < DateTime::UtcNow()) TryAwardRegeneratedResources();
@@ -67,7 +71,8 @@ void CumulativeResourceController::TryAwardRegeneratedResources() {
     if (!quantity || period <= 0) return;
     ResourceStatusModel& status = ResourceStatus();
     const std::int64_t last = status.TimeOfLastRegenerationCheck;
-    const std::int64_t count = std::min<std::int64_t>(std::int64_t{GetItemSoftMax()} - *quantity, (NowSeconds() - last) / period);
+    const std::int64_t count =
+        std::min<std::int64_t>(std::int64_t{GetItemSoftMax()} - *quantity, (NowSeconds() - last) / period);
     if (count < 1) return;
     // By whole units only: what has passed of the next one still counts.
     status.TimeOfLastRegenerationCheck = last + period * count;
@@ -77,7 +82,8 @@ void CumulativeResourceController::TryAwardRegeneratedResources() {
 }
 
 DateTime CumulativeResourceController::GetTimeOfNextResourceAward() {
-    return ResourceStatus().GetDateTimeOfLastResourceAwarded() + std::chrono::seconds(m_resourceSettingsModel->SecondsPerResource());
+    return ResourceStatus().GetDateTimeOfLastResourceAwarded() +
+           std::chrono::seconds(m_resourceSettingsModel->SecondsPerResource());
 }
 
 std::optional<DateTime> CumulativeResourceController::TryGetTimeOfResourcesRefill() {

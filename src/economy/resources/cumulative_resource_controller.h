@@ -24,11 +24,15 @@ public:
 
     virtual const std::string& ResourceId() const = 0;
 
-    ResourceMode GetResourcesState() const { return m_suppressFunctionality ? ResourceMode::Infinite : m_resourceState; }
+    ResourceMode GetResourcesState() const {
+        return m_suppressFunctionality ? ResourceMode::Infinite : m_resourceState;
+    }
     bool IsInfinite() const { return GetResourcesState() == ResourceMode::Infinite; }
     // Whether the inventory knows the item yet.
     bool IsInitialised() const { return m_isInitialised; }
-    std::optional<ItemInformation> TryGetItemInformationForResource() { return Inventory().TryGetItemInformation(ResourceId()); }
+    std::optional<ItemInformation> TryGetItemInformationForResource() {
+        return Inventory().TryGetItemInformation(ResourceId());
+    }
     std::optional<int> TryGetItemQuantityForResource() { return Inventory().TryGetItemQuantity(ResourceId()); }
     const ResourceSettingsModel& GetResourceSettingsModel() const { return *m_resourceSettingsModel; }
     int GetItemSoftMax() const { return m_resourceSettingsModel->SoftMax(); }

@@ -25,7 +25,8 @@ struct LivesSettingsModel : SettingsModel<LivesSettingsModel, ResourceSettingsMo
     int SecondsPerResource() const override { return secondsPerLife; }
     int LengthOfInfiniteResourcesSeconds() const override { return lengthOfInfiniteLivesSeconds; }
     int SoftMax() const override { return softMaxLives; }
-    DESCRIBE(LivesSettingsModel, (GameSettingsDataModel), livesRefillCost, secondsPerLife, lengthOfInfiniteLivesSeconds, softMaxLives)
+    DESCRIBE(LivesSettingsModel, (GameSettingsDataModel), livesRefillCost, secondsPerLife, lengthOfInfiniteLivesSeconds,
+             softMaxLives)
 };
 
 struct EnergySettingsModel : SettingsModel<EnergySettingsModel, ResourceSettingsModel> {
@@ -40,8 +41,8 @@ struct EnergySettingsModel : SettingsModel<EnergySettingsModel, ResourceSettings
     int SecondsPerResource() const override { return secondsPerEnergy; }
     int LengthOfInfiniteResourcesSeconds() const override { return lengthOfInfiniteEnergySeconds; }
     int SoftMax() const override { return softMaxEnergy; }
-    DESCRIBE(EnergySettingsModel, (GameSettingsDataModel), energyRefillCost, secondsPerEnergy, lengthOfInfiniteEnergySeconds,
-             softMaxEnergy)
+    DESCRIBE(EnergySettingsModel, (GameSettingsDataModel), energyRefillCost, secondsPerEnergy,
+             lengthOfInfiniteEnergySeconds, softMaxEnergy)
 };
 
 }  // namespace Velmora

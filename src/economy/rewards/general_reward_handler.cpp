@@ -18,15 +18,14 @@ bool GeneralRewardHandler::TryHandleReward(const ItemInformation& item, bool sil
     for (const auto& strategy : m_strategies) {
         try {
             if (strategy->TryHandle(item, silent)) return true;
-        } catch (const std::exception& exception) {
-            LogUtils::ExceptionLog(exception, "granting " + item.ToString());
-        }
+        } catch (const std::exception& exception) { LogUtils::ExceptionLog(exception, "granting " + item.ToString()); }
     }
     LogUtils::WarningLog(fmt::format("Reward {} {} not handled", item.Quantity, item.ItemID));
     return false;
 }
 
-std::vector<ItemInformation> GeneralRewardHandler::TryHandleRewards(const std::vector<ItemInformation>& items, bool silent) {
+std::vector<ItemInformation> GeneralRewardHandler::TryHandleRewards(const std::vector<ItemInformation>& items,
+                                                                    bool silent) {
     std::vector<ItemInformation> handled;
     for (const auto& item : items) {
         if (TryHandleReward(item, silent)) handled.push_back(item);

@@ -45,7 +45,9 @@ public:
 
 class UnlockableRewardHandlingStrategy : public IRewardHandlingStrategy {
 public:
-    bool CanHandleID(const std::string& itemId) const override { return m_unlockableService->IsValidUnlockable(itemId); }
+    bool CanHandleID(const std::string& itemId) const override {
+        return m_unlockableService->IsValidUnlockable(itemId);
+    }
     void Handle(const ItemInformation& item, bool) override { m_unlockableService->AwardUnlockable(item.ItemID); }
 
 private:

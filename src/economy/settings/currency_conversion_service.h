@@ -30,7 +30,8 @@ public:
         double Rate;
     };
     // None when a currency is not in the table.
-    std::optional<Converted> ConvertCurrency(std::string_view originalType, double originalValue, std::string_view destinationType) const;
+    std::optional<Converted> ConvertCurrency(std::string_view originalType, double originalValue,
+                                             std::string_view destinationType) const;
     std::optional<double> GetRateForConversion(std::string_view originalType, std::string_view destinationType) const;
     bool HasRetrievedTable() const { return m_hasRetrievedTable; }
     static std::string GetConversionFilename() { return "QDL_CurrencyTable.json"; }

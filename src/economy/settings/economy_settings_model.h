@@ -14,8 +14,12 @@ struct EconomySettingsModel : SettingsModel<EconomySettingsModel> {
     engine::OrderedMap<std::string, PurchasableBundleModel> purchasebaleBundles;  // stored blocks spell it so
 
     // None for an unknown identifier.
-    const PurchasableBundleModel* TryGetBundle(const std::string& identifier) const { return purchasebaleBundles.Find(identifier); }
-    const GameCurrencyPurchasableModel* TryGet(const std::string& identifier) const { return gameCurrencyPurchaseable.Find(identifier); }
+    const PurchasableBundleModel* TryGetBundle(const std::string& identifier) const {
+        return purchasebaleBundles.Find(identifier);
+    }
+    const GameCurrencyPurchasableModel* TryGet(const std::string& identifier) const {
+        return gameCurrencyPurchaseable.Find(identifier);
+    }
 
     DESCRIBE(EconomySettingsModel, (GameSettingsDataModel), gameCurrencyPurchaseable, purchasebaleBundles)
 };

@@ -5,12 +5,13 @@
 
 namespace Velmora {
 
-std::optional<KZRIAPProductInformation> RealCurrencyPurchaseableModel::ToIProductInformation(const EconomySettingsModel& settings,
-                                                                                             StoreName store) const {
+std::optional<KZRIAPProductInformation> RealCurrencyPurchaseableModel::ToIProductInformation(
+    const EconomySettingsModel& settings, StoreName store) const {
     const std::string* productId = storeIDs.productIdPerStore.Find(store);
     if (!productId) productId = storeIDs.productIdPerStore.Find(StoreName::All);
     if (!productId) {
-        LogUtils::ErrorLog(fmt::format("{} has no product id for the store {}", purchaseableIdentifier, engine::EnumName(store)));
+        LogUtils::ErrorLog(
+            fmt::format("{} has no product id for the store {}", purchaseableIdentifier, engine::EnumName(store)));
         return std::nullopt;
     }
     const auto* bundle = settings.TryGetBundle(bundleIdentifier);

@@ -57,9 +57,16 @@ struct IAPValidationSettingsModel {
 
 // As what the store shows a product.
 enum class StoreFrontItemType {
-    None, CoinPack, BundlePack, SpecialOfferPack, PremiumPassPack, BestValueSticker, MostPopularSticker
+    None,
+    CoinPack,
+    BundlePack,
+    SpecialOfferPack,
+    PremiumPassPack,
+    BestValueSticker,
+    MostPopularSticker
 };
-DESCRIBE_ENUM(StoreFrontItemType, None, CoinPack, BundlePack, SpecialOfferPack, PremiumPassPack, BestValueSticker, MostPopularSticker)
+DESCRIBE_ENUM(StoreFrontItemType, None, CoinPack, BundlePack, SpecialOfferPack, PremiumPassPack, BestValueSticker,
+              MostPopularSticker)
 
 struct StoreFrontItemData {
     StoreFrontItemType type = StoreFrontItemType::None;
@@ -81,7 +88,8 @@ struct RealCurrencyPurchaseableModel : AbstractPurchaseableModel {
     StoreFrontItemData viewData;
 
     // None, with an error in the log, when the store has no name for it.
-    std::optional<KZRIAPProductInformation> ToIProductInformation(const EconomySettingsModel& settings, StoreName store) const;
+    std::optional<KZRIAPProductInformation> ToIProductInformation(const EconomySettingsModel& settings,
+                                                                  StoreName store) const;
     DESCRIBE(RealCurrencyPurchaseableModel, (AbstractPurchaseableModel), validationData, storeIDs, viewData)
 };
 

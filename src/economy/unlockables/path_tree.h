@@ -94,7 +94,9 @@ public:
     std::string CreatePathFromThinBranch(const Branch& branch) const;
 
 protected:
-    virtual std::unique_ptr<Branch> CreateBranch(std::string name) const { return std::make_unique<Branch>(std::move(name)); }
+    virtual std::unique_ptr<Branch> CreateBranch(std::string name) const {
+        return std::make_unique<Branch>(std::move(name));
+    }
 
 private:
     std::unique_ptr<Branch> m_root;
@@ -121,7 +123,9 @@ public:
     virtual bool AllowWildcardsInTree() const { return true; }
 
 protected:
-    std::unique_ptr<Branch> CreateBranch(std::string name) const override { return std::make_unique<WildcardBranch>(std::move(name)); }
+    std::unique_ptr<Branch> CreateBranch(std::string name) const override {
+        return std::make_unique<WildcardBranch>(std::move(name));
+    }
 };
 
 }  // namespace Velmora

@@ -40,7 +40,8 @@ UnlockableLibrary UnlockableTree::GetUnlockablesForPath(std::string_view path, b
     UnlockableLibrary list;
     const auto collect = [&](bool throughWildcards) {
         for (Branch* branch : matching) {
-            if (As(*branch).ContainsWildcardsTowardBase() == throughWildcards) Collect(As(*branch), includeWildcards, list);
+            if (As(*branch).ContainsWildcardsTowardBase() == throughWildcards)
+                Collect(As(*branch), includeWildcards, list);
         }
     };
     collect(false);
@@ -51,14 +52,18 @@ UnlockableLibrary UnlockableTree::GetUnlockablesForPath(std::string_view path, b
 UnlockablePointer UnlockableTree::GetOrCreateUnlockable(const std::string& id) {
     const auto matching = FindMatchingBranches(id);
     if (matching.empty()) {
-        LogUtils::ErrorLog(fmt::format("Search for unlockable {} returned no branches. An exact match or compatible wildcard "
-                                       "branch is required as validation", id));
+        LogUtils::ErrorLog(
+            fmt::format("Search for unlockable {} returned no branches. An exact match or compatible wildcard "
+                        "branch is required as validation",
+                        id));
         return nullptr;
     }
-    const auto plain = std::find_if(matching.begin(), matching.end(), [](Branch* branch) { return !As(*branch).ContainsWildcards(); });
+    const auto plain =
+        std::find_if(matching.begin(), matching.end(), [](Branch* branch) { return !As(*branch).ContainsWildcards(); });
     if (plain != matching.end()) {
         auto& branch = As(**plain);
-        if (!branch.unlockable && matching.size() == 1) branch.unlockable = std::make_shared<Unlockable>(Unlockable{id, {}, {}});
+        if (!branch.unlockable && matching.size() == 1)
+            branch.unlockable = std::make_shared<Unlockable>(Unlockable{id, {}, {}});
         return branch.unlockable;
     }
     if (matching.size() > 1) {
@@ -81,8 +86,9 @@ UnlockablePointer UnlockableTree::GetOrCreateUnlockable(const std::string& id) {
 bool UnlockableTree::TryAddUnlockable(UnlockablePointer unlockable) {
     const auto matching = FindMatchingBranches(unlockable->ID);
     if (matching.size() == 1) return Add(unlockable, true) != nullptr;
-    LogUtils::ErrorLog(fmt::format("Couldn't add unlockable {} - expected 1 matching path in UnlockableTree but found {}",
-                                   unlockable->ID, matching.size()));
+    LogUtils::ErrorLog(
+        fmt::format("Couldn't add unlockable {} - expected 1 matching path in UnlockableTree but found {}",
+                    unlockable->ID, matching.size()));
     return false;
 }
 

@@ -40,9 +40,13 @@ private:
     struct UnlockableBranch : WildcardBranch {
         using WildcardBranch::WildcardBranch;
         UnlockablePointer unlockable;
-        void CopyContentTo(Branch& target) const override { static_cast<UnlockableBranch&>(target).unlockable = unlockable; }
+        void CopyContentTo(Branch& target) const override {
+            static_cast<UnlockableBranch&>(target).unlockable = unlockable;
+        }
     };
-    std::unique_ptr<Branch> CreateBranch(std::string name) const override { return std::make_unique<UnlockableBranch>(std::move(name)); }
+    std::unique_ptr<Branch> CreateBranch(std::string name) const override {
+        return std::make_unique<UnlockableBranch>(std::move(name));
+    }
     static UnlockableBranch& As(Branch& branch) { return static_cast<UnlockableBranch&>(branch); }
     Branch* Add(const UnlockablePointer& unlockable, bool skipValidation);
     static void Collect(UnlockableBranch& branch, bool includeWildcards, UnlockableLibrary& list);

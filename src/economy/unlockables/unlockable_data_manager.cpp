@@ -41,13 +41,12 @@ UnlockableLibrary UnlockableLibraryLoader::LoadFromJSON(std::string_view text, c
         try {
             const auto raw = Json::Deserialize<RawUnlockable>(record, source + " " + id);
             const auto build = [this](const auto& prerequisites) {
-                return std::make_shared<const PrerequisiteList>(m_prerequisiteFactory.CreatePrerequisitesFromRawData(prerequisites));
+                return std::make_shared<const PrerequisiteList>(
+                    m_prerequisiteFactory.CreatePrerequisitesFromRawData(prerequisites));
             };
             library.push_back(std::make_shared<Unlockable>(
                 Unlockable{id, build(raw.AchievabilityPrerequisites), build(raw.UnlockPrerequisites)}));
-        } catch (const engine::DataError& error) {
-            LogUtils::ErrorLog(error.what());
-        }
+        } catch (const engine::DataError& error) { LogUtils::ErrorLog(error.what()); }
     }
     return library;
 }
@@ -94,7 +93,8 @@ bool UnlockableDataManager::HasExactUnlockableInSaveData(const std::string& id) 
 
 bool UnlockableDataManager::HasAnyMatchingUnlockableInSaveData(const std::string& id) const {
     const auto matching = m_tree->GetUnlockablesForPath(id, false);
-    return std::any_of(matching.begin(), matching.end(), [this](const auto& entry) { return HasExactUnlockableInSaveData(entry->ID); });
+    return std::any_of(matching.begin(), matching.end(),
+                       [this](const auto& entry) { return HasExactUnlockableInSaveData(entry->ID); });
 }
 
 UnlockablePointer UnlockableDataManager::AddUnlockableToSaveData(const std::string& id) {

@@ -45,7 +45,8 @@ public:
 
     UnlockableTree& Tree() const { return *m_tree; }
     // The one that fits; none when there are more.
-    UnlockablePointer TryGetSingleMatchingUnlockable(const std::string& id, bool includeWildcards, bool logFailure) const;
+    UnlockablePointer TryGetSingleMatchingUnlockable(const std::string& id, bool includeWildcards,
+                                                     bool logFailure) const;
     UnlockablePointer TryGetBestMatchingUnlockable(const std::string& id) const;
     UnlockableLibrary GetAllOwnedUnlockables() const;
     bool HasExactUnlockableInSaveData(const std::string& id) const;

@@ -16,7 +16,8 @@ UnlockableLibrary UnlockableService::GetMatchingOwnedUnlockables(const std::stri
     return unlockables;
 }
 
-std::vector<std::string> UnlockableService::GetValidUnlockableIdsFromRewards(const std::vector<ItemInformation>& rewards) const {
+std::vector<std::string> UnlockableService::GetValidUnlockableIdsFromRewards(
+    const std::vector<ItemInformation>& rewards) const {
     std::vector<std::string> ids;
     for (const auto& reward : rewards) {
         if (IsValidUnlockable(reward.ItemID)) ids.push_back(reward.ItemID);
@@ -31,8 +32,8 @@ bool UnlockableAchievabilityService::IsAchievable(const std::string& id) const {
     return !prerequisites || KZRPrerequisiteUtils::AreAllPrerequisitesMet(*prerequisites, m_evaluationService);
 }
 
-std::shared_ptr<const PrerequisiteList> UnlockableAchievabilityService::GetUnlockPrerequisites(const std::string& id,
-                                                                                               bool includeWildcards) const {
+std::shared_ptr<const PrerequisiteList> UnlockableAchievabilityService::GetUnlockPrerequisites(
+    const std::string& id, bool includeWildcards) const {
     const auto unlockable = m_unlockableService.TryGetSingleUnlockable(id, includeWildcards);
     if (unlockable) return unlockable->UnlockPrerequisites;
     UnlockableUtils::WarningLog(fmt::format("Tried to get UnlockPrerequisites for {}, but it is not valid.", id));

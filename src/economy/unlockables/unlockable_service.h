@@ -15,8 +15,12 @@ class UnlockableService {
 public:
     explicit UnlockableService(UnlockableDataManager& dataManager) : m_dataManager(dataManager) {}
 
-    bool IsValidUnlockable(const std::string& id) const { return !m_dataManager.Tree().GetUnlockablesForPath(id, true).empty(); }
-    UnlockablePointer TryGetExactUnlockable(const std::string& id) const { return m_dataManager.Tree().GetUnlockable(id); }
+    bool IsValidUnlockable(const std::string& id) const {
+        return !m_dataManager.Tree().GetUnlockablesForPath(id, true).empty();
+    }
+    UnlockablePointer TryGetExactUnlockable(const std::string& id) const {
+        return m_dataManager.Tree().GetUnlockable(id);
+    }
     UnlockablePointer TryGetSingleUnlockable(const std::string& id, bool includeWildcards) const {
         return m_dataManager.TryGetSingleMatchingUnlockable(id, includeWildcards, false);
     }
@@ -38,7 +42,8 @@ private:
 // Whether a thing can be had now, and what must be done for it.
 class UnlockableAchievabilityService {
 public:
-    UnlockableAchievabilityService(UnlockableService& unlockableService, const KZRPrerequisiteEvaluationService& evaluationService)
+    UnlockableAchievabilityService(UnlockableService& unlockableService,
+                                   const KZRPrerequisiteEvaluationService& evaluationService)
         : m_unlockableService(unlockableService), m_evaluationService(evaluationService) {}
 
     bool IsAchievable(const std::string& id) const;

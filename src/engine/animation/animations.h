@@ -21,7 +21,9 @@ public:
     static void Update();
 
     template <class T>
-    static void Add(T& animated) { Add(animated, animated); }
+    static void Add(T& animated) {
+        Add(animated, animated);
+    }
     static void Remove(const Component& component);
 
 private:

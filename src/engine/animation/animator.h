@@ -91,20 +91,20 @@ private:
     float m_speed = 1;
     bool m_keepsStateWhileInactive = false;
 
-    std::vector<int> m_values;             // as the controller's parameters
-    std::vector<ClipBinding> m_bindings;   // as its states
+    std::vector<int> m_values;            // as the controller's parameters
+    std::vector<ClipBinding> m_bindings;  // as its states
     Pose m_pose;
     int m_state = -1;
     std::string m_trigger;
     double m_time = 0;
-    double m_reportedTime = 0;             // up to which the clip's events were fired
+    double m_reportedTime = 0;  // up to which the clip's events were fired
     float m_blendTime = 0, m_blendLength = 0;
     std::uint64_t m_entryFrame = 0;
     int m_entries = 0;
     bool m_hasEnded = false;
-    bool m_isAtRest = false;               // nothing moves until something happens
-    bool m_mayChange = true;               // some transition may have opened
-    bool m_goesOn = false;                 // at the next enabling
+    bool m_isAtRest = false;  // nothing moves until something happens
+    bool m_mayChange = true;  // some transition may have opened
+    bool m_goesOn = false;    // at the next enabling
 
     DESCRIBE(Animator, (Component), m_controller, m_clips, m_speed, m_keepsStateWhileInactive, SetTrigger, ResetTrigger)
 };

@@ -17,8 +17,8 @@ std::unordered_map<std::string, std::shared_ptr<const AnimatorController>>& Know
 
 using Test = AnimatorController::Condition::Test;
 const std::pair<std::string_view, Test> k_tests[] = {
-    {">=", Test::GreaterOrEqual}, {"<=", Test::LessOrEqual}, {"!=", Test::Unequal}, {"==", Test::Equal},
-    {">", Test::Greater},         {"<", Test::Less},
+    {">=", Test::GreaterOrEqual}, {"<=", Test::LessOrEqual}, {"!=", Test::Unequal},
+    {"==", Test::Equal},          {">", Test::Greater},      {"<", Test::Less},
 };
 
 std::string_view Trimmed(std::string_view text) {

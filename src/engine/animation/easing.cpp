@@ -56,31 +56,54 @@ float Eased(Ease ease, float t) {
     const auto way =
         static_cast<Way>((ease < Ease::Linear ? number : number - static_cast<int>(Ease::EaseInBounce)) % 3);
     switch (ease) {
-        case Ease::EaseInQuad: case Ease::EaseOutQuad: case Ease::EaseInOutQuad:
-            return Along(way, [](float x) { return x * x; }, t);
-        case Ease::EaseInCubic: case Ease::EaseOutCubic: case Ease::EaseInOutCubic:
-            return Along(way, [](float x) { return x * x * x; }, t);
-        case Ease::EaseInQuart: case Ease::EaseOutQuart: case Ease::EaseInOutQuart:
-            return Along(way, [](float x) { return x * x * x * x; }, t);
-        case Ease::EaseInQuint: case Ease::EaseOutQuint: case Ease::EaseInOutQuint:
-            return Along(way, [](float x) { return x * x * x * x * x; }, t);
-        case Ease::EaseInSine: case Ease::EaseOutSine: case Ease::EaseInOutSine:
-            return Along(way, [](float x) { return 1 - std::cos(x * k_pi / 2); }, t);
-        case Ease::EaseInExpo: case Ease::EaseOutExpo: case Ease::EaseInOutExpo:
-            return Along(way, Expo, t);
-        case Ease::EaseInCirc: case Ease::EaseOutCirc: case Ease::EaseInOutCirc:
-            return Along(way, [](float x) { return 1 - std::sqrt(1 - x * x); }, t);
-        case Ease::EaseInBounce: case Ease::EaseOutBounce: case Ease::EaseInOutBounce:
-            return Along(way, Bounce, t);
-        case Ease::EaseInBack: case Ease::EaseOutBack: case Ease::EaseInOutBack: {
+        case Ease::EaseInQuad:
+        case Ease::EaseOutQuad:
+        case Ease::EaseInOutQuad:
+            return Along(
+                way, [](float x) { return x * x; }, t);
+        case Ease::EaseInCubic:
+        case Ease::EaseOutCubic:
+        case Ease::EaseInOutCubic:
+            return Along(
+                way, [](float x) { return x * x * x; }, t);
+        case Ease::EaseInQuart:
+        case Ease::EaseOutQuart:
+        case Ease::EaseInOutQuart:
+            return Along(
+                way, [](float x) { return x * x * x * x; }, t);
+        case Ease::EaseInQuint:
+        case Ease::EaseOutQuint:
+        case Ease::EaseInOutQuint:
+            return Along(
+                way, [](float x) { return x * x * x * x * x; }, t);
+        case Ease::EaseInSine:
+        case Ease::EaseOutSine:
+        case Ease::EaseInOutSine:
+            return Along(
+                way, [](float x) { return 1 - std::cos(x * k_pi / 2); }, t);
+        case Ease::EaseInExpo:
+        case Ease::EaseOutExpo:
+        case Ease::EaseInOutExpo: return Along(way, Expo, t);
+        case Ease::EaseInCirc:
+        case Ease::EaseOutCirc:
+        case Ease::EaseInOutCirc:
+            return Along(
+                way, [](float x) { return 1 - std::sqrt(1 - x * x); }, t);
+        case Ease::EaseInBounce:
+        case Ease::EaseOutBounce:
+        case Ease::EaseInOutBounce: return Along(way, Bounce, t);
+        case Ease::EaseInBack:
+        case Ease::EaseOutBack:
+        case Ease::EaseInOutBack: {
             // Half the way needs more swing to look the same.
             const float swing = way == Way::InOut ? k_backSwing * 1.525f : k_backSwing;
-            return Along(way, [swing](float x) { return x * x * ((swing + 1) * x - swing); }, t);
+            return Along(
+                way, [swing](float x) { return x * x * ((swing + 1) * x - swing); }, t);
         }
-        case Ease::EaseInElastic: case Ease::EaseOutElastic: case Ease::EaseInOutElastic:
-            return Along(way, Elastic, t);
-        default:
-            return t;  // a number from data that names no kind
+        case Ease::EaseInElastic:
+        case Ease::EaseOutElastic:
+        case Ease::EaseInOutElastic: return Along(way, Elastic, t);
+        default: return t;  // a number from data that names no kind
     }
 }
 

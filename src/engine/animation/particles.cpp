@@ -12,9 +12,13 @@ namespace engine {
 REGISTER_COMPONENT(ParticleSystem);
 
 template <>
-float RangeOf<float>::Pick() const { return Random::Range(least, most); }
+float RangeOf<float>::Pick() const {
+    return Random::Range(least, most);
+}
 template <>
-Color RangeOf<Color>::Pick() const { return least == most ? least : Lerp(least, most, Random::Value()); }
+Color RangeOf<Color>::Pick() const {
+    return least == most ? least : Lerp(least, most, Random::Value());
+}
 
 namespace {
 

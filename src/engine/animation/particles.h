@@ -60,7 +60,7 @@ public:
 
     // These three mean the systems below as well.
     void Play();
-    void Stop();          // nothing new; what flies goes on to its end
+    void Stop();  // nothing new; what flies goes on to its end
     void StopAndClear();
     void Emit(int count);
 
@@ -101,34 +101,34 @@ private:
 
     float m_duration = 1;
     bool m_loop = true;
-    bool m_prewarm = false;             // begins as if it had been running for a while
+    bool m_prewarm = false;  // begins as if it had been running for a while
     bool m_playsWhenEnabled = true;
-    bool m_inWorld = false;             // what flies stays behind when the object moves
+    bool m_inWorld = false;  // what flies stays behind when the object moves
     float m_simulationSpeed = 1;
     int m_mostParticles = 300;
-    float m_rate = 0;                   // a second
+    float m_rate = 0;  // a second
     std::vector<Burst> m_bursts;
     Shape m_shape = Shape::Point;
     Vec2 m_shapeSize;
     RangeOf<float> m_direction{0, 360};
     RangeOf<float> m_life{1};
     RangeOf<float> m_speed{0};
-    RangeOf<float> m_size{32};          // of the longer side
+    RangeOf<float> m_size{32};  // of the longer side
     RangeOf<float> m_rotation{0};
-    RangeOf<float> m_spin{0};           // degrees a second
+    RangeOf<float> m_spin{0};  // degrees a second
     RangeOf<Color> m_color{Color::k_white};
-    Curve m_sizeOverLife;               // these three from 0 at birth to 1 at the end
+    Curve m_sizeOverLife;  // these three from 0 at birth to 1 at the end
     Curve m_alphaOverLife;
     std::vector<ColorKey> m_colorOverLife;
     Vec2 m_gravity;
-    float m_drag = 0;                   // the part of the speed that is lost in a second, roughly
+    float m_drag = 0;  // the part of the speed that is lost in a second, roughly
     std::vector<SpriteRef> m_sprites;
     bool m_additive = false;
     AtEnd m_atEnd = AtEnd::Stay;
 
     std::vector<Particle> m_particles;
     float m_time = 0;
-    float m_owed = 0;                   // the part of the next particle that is due
+    float m_owed = 0;  // the part of the next particle that is due
     bool m_isPlaying = false;
     bool m_hasLived = false;
 

@@ -24,8 +24,18 @@ using Channels = std::array<float, 4>;
 class Pose {
 public:
     enum class Kind : std::uint8_t {
-        Position, Depth, Rotation, Scale, Size, Active,  // of the part itself
-        Bool, Int, Float, Vec2, Color, Step,             // fields of its components
+        Position,
+        Depth,
+        Rotation,
+        Scale,
+        Size,
+        Active,  // of the part itself
+        Bool,
+        Int,
+        Float,
+        Vec2,
+        Color,
+        Step,  // fields of its components
     };
 
     // One or several channels of a property.

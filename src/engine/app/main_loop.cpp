@@ -42,7 +42,8 @@ Path DesktopFolder(const char* variable, const char* below, const std::string& n
 
 void SetFolders(const RunOptions& options, const std::string& name) {
     const Path program = std::filesystem::read_symlink("/proc/self/exe");
-    const Path persistent = options.data ? *options.data / "persistent" : DesktopFolder("XDG_DATA_HOME", ".local/share", name);
+    const Path persistent =
+        options.data ? *options.data / "persistent" : DesktopFolder("XDG_DATA_HOME", ".local/share", name);
     const Path cache = options.data ? *options.data / "cache" : DesktopFolder("XDG_CACHE_HOME", ".cache", name);
     Folders::Set(program.parent_path() / "data", persistent, cache);
     std::error_code error;
@@ -69,7 +70,8 @@ void Feed(const InputEvent& event) {
 
 }  // namespace
 
-MainLoop::MainLoop(RunOptions options, const std::string& title, const std::string& name) : m_options(std::move(options)) {
+MainLoop::MainLoop(RunOptions options, const std::string& title, const std::string& name)
+    : m_options(std::move(options)) {
     s_isQuitting = false;
     s_exitCode = 0;
     MainThread::Claim();
@@ -138,7 +140,8 @@ void MainLoop::TakePictures() {
 
 void MainLoop::WaitForNextFrame() {
     static Clock::time_point s_next = Clock::now();
-    s_next = std::max(s_next + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(k_step)), Clock::now());
+    s_next = std::max(s_next + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(k_step)),
+                      Clock::now());
     std::this_thread::sleep_until(s_next);
 }
 

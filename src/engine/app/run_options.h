@@ -15,11 +15,11 @@ struct RunOptions {
         double second;
     };
 
-    bool isOffscreen = false;           // no window and no sound; a fixed step, as fast as the machine goes
-    std::optional<double> seconds;      // of game time, then the game quits
+    bool isOffscreen = false;       // no window and no sound; a fixed step, as fast as the machine goes
+    std::optional<double> seconds;  // of game time, then the game quits
     std::vector<Picture> pictures;
     std::optional<Path> touches;
-    std::optional<Path> data;           // the player's files
+    std::optional<Path> data;  // the player's files
     std::optional<std::uint64_t> seed;
     std::string scene;
     std::optional<int> level;

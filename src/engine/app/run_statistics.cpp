@@ -37,7 +37,8 @@ bool RunStatistics::Write(const Path& file, double secondsToFirstFrame) const {
         {"frames", m_work.size()},
         {"workMilliseconds", Milliseconds(m_work)},
         {"drawMilliseconds", Milliseconds(m_draw)},
-        {"drawCalls", {{"mean", m_work.empty() ? 0 : m_allDrawCalls / static_cast<long>(m_work.size())}, {"most", m_mostDrawCalls}}},
+        {"drawCalls",
+         {{"mean", m_work.empty() ? 0 : m_allDrawCalls / static_cast<long>(m_work.size())}, {"most", m_mostDrawCalls}}},
         {"peakMemoryMegabytes", usage.ru_maxrss / 1024},
     };
     return Files::Write(file, FormatJson(report, true) + "\n");

@@ -28,9 +28,7 @@ TouchScript::TouchScript(std::string_view text, std::string_view source) {
         ++number;
         try {
             ReadLine(line.substr(0, line.find('#')));
-        } catch (const DataError& error) {
-            Log::Error("{}, line {}: {}", source, number, error.what());
-        }
+        } catch (const DataError& error) { Log::Error("{}, line {}: {}", source, number, error.what()); }
     }
     std::stable_sort(m_steps.begin(), m_steps.end(), [](const Step& a, const Step& b) { return a.time < b.time; });
 }
@@ -55,7 +53,9 @@ void TouchScript::ReadLine(std::string_view line) {
     } else if (what == "down" || what == "move" || what == "up") {
         int finger = 0;
         Take(words, "down FINGER X Y", finger, point.x, point.y);
-        const TouchPhase phase = what == "down" ? TouchPhase::Began : what == "up" ? TouchPhase::Ended : TouchPhase::Moved;
+        const TouchPhase phase = what == "down" ? TouchPhase::Began
+                                 : what == "up" ? TouchPhase::Ended
+                                                : TouchPhase::Moved;
         Add(time, [=] { Input::FeedTouch(finger, phase, OnScreen(point)); });
     } else if (what == "wheel") {
         float notches = 0;

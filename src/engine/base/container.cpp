@@ -15,7 +15,8 @@ thread_local std::vector<const Container::Binding*> s_makers;
 
 std::string ForWhom() {
     std::string text;
-    for (auto maker = s_makers.rbegin(); maker != s_makers.rend(); ++maker) text += fmt::format(", wanted by {}", (*maker)->name);
+    for (auto maker = s_makers.rbegin(); maker != s_makers.rend(); ++maker)
+        text += fmt::format(", wanted by {}", (*maker)->name);
     return text;
 }
 
@@ -25,7 +26,9 @@ Container::Scope::Scope(Container& container) : m_previous(std::exchange(s_curre
 Container::Scope::~Scope() { s_current = m_previous; }
 Container* Container::Current() { return s_current; }
 
-Container::Container(std::string name, Container* parent) : m_name(std::move(name)), m_parent(parent) { Instance(*this); }
+Container::Container(std::string name, Container* parent) : m_name(std::move(name)), m_parent(parent) {
+    Instance(*this);
+}
 
 Container::~Container() {
     Dispose();
@@ -101,9 +104,7 @@ void Container::CallEach(std::vector<Enlisted<Interface>>& list, Call call) {
     for (std::size_t i = 0, count = list.size(); i < count; ++i) {
         try {
             call(*list[i].service);
-        } catch (...) {
-            Log::CurrentException("A service failed");
-        }
+        } catch (...) { Log::CurrentException("A service failed"); }
     }
 }
 
@@ -120,7 +121,8 @@ void Container::Enlist(Binding& binding, void* object) {
 
 void Container::Start() {
     std::vector<std::shared_ptr<Binding>> first;
-    std::copy_if(m_bindings.begin(), m_bindings.end(), std::back_inserter(first), [](const auto& b) { return b->isMadeAtStart; });
+    std::copy_if(m_bindings.begin(), m_bindings.end(), std::back_inserter(first),
+                 [](const auto& b) { return b->isMadeAtStart; });
     std::stable_sort(first.begin(), first.end(), [](const auto& a, const auto& b) { return a->order < b->order; });
     for (const auto& binding : first) {
         try {
@@ -149,9 +151,7 @@ void Container::Dispose() {
         m_disposables.pop_back();
         try {
             disposable->Dispose();
-        } catch (...) {
-            Log::CurrentException("A service failed while it was disposed");
-        }
+        } catch (...) { Log::CurrentException("A service failed while it was disposed"); }
     }
 }
 

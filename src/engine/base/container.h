@@ -59,7 +59,9 @@ template <class Made, std::size_t>
 using ArgumentAt = Argument<Made>;
 
 template <class T, class... Extra, std::size_t... I>
-constexpr bool TakesSupplied(std::index_sequence<I...>) { return std::is_constructible_v<T, ArgumentAt<T, I>..., Extra...>; }
+constexpr bool TakesSupplied(std::index_sequence<I...>) {
+    return std::is_constructible_v<T, ArgumentAt<T, I>..., Extra...>;
+}
 
 template <class T, std::size_t Count, class... Extra>
 constexpr std::size_t SuppliedArguments() {
@@ -107,8 +109,9 @@ public:
         // Also found under these interfaces.
         template <class... Interfaces>
         Refine& As() {
-            (m_container.Register(typeid(Interfaces), m_id, m_binding,
-                                  [](void* object) -> void* { return static_cast<Interfaces*>(static_cast<T*>(object)); }),
+            (m_container.Register(
+                 typeid(Interfaces), m_id, m_binding,
+                 [](void* object) -> void* { return static_cast<Interfaces*>(static_cast<T*>(object)); }),
              ...);
             return *this;
         }
@@ -142,7 +145,8 @@ public:
     // A single made by a function of its own.
     template <class T>
     Refine<T> Single(std::function<std::unique_ptr<T>(Container&)> make) {
-        return Bind<T>([make = std::move(make)](Container& container) -> std::shared_ptr<void> { return make(container); });
+        return Bind<T>(
+            [make = std::move(make)](Container& container) -> std::shared_ptr<void> { return make(container); });
     }
     // A new one for everybody who asks; each lives as long as the container.
     template <class T>
@@ -158,7 +162,9 @@ public:
         return refine;
     }
     template <class T>
-    void Unbind(const std::string& id = {}) { Unregister(typeid(T), id); }
+    void Unbind(const std::string& id = {}) {
+        Unregister(typeid(T), id);
+    }
 
     template <class T>
     T& Get(const std::string& id = {}) {
@@ -169,19 +175,25 @@ public:
     }
     // None when nothing of this type is bound.
     template <class T>
-    T* Find(const std::string& id = {}) { return static_cast<T*>(Supply(typeid(T), id, false)); }
+    T* Find(const std::string& id = {}) {
+        return static_cast<T*>(Supply(typeid(T), id, false));
+    }
     template <class T>
-    bool Has(const std::string& id = {}) const { return IsBound(typeid(T), id); }
+    bool Has(const std::string& id = {}) const {
+        return IsBound(typeid(T), id);
+    }
 
     // Makes an object that the caller owns: services are supplied first, the given arguments come last.
     template <class T, class... Extra>
     std::unique_ptr<T> Make(Extra&&... extra) {
         constexpr std::size_t supplied = detail::SuppliedArguments<T, 14, Extra...>();
-        static_assert(supplied != ~std::size_t{0}, "a constructor takes services by reference or pointer, then its own arguments");
+        static_assert(supplied != ~std::size_t{0},
+                      "a constructor takes services by reference or pointer, then its own arguments");
         const Scope scope(*this);
         return [&]<std::size_t... I>(std::index_sequence<I...>) {
             return std::unique_ptr<T>(new T(detail::ArgumentAt<T, I>{*this}..., std::forward<Extra>(extra)...));
-        }(std::make_index_sequence<supplied>{});
+        }
+        (std::make_index_sequence<supplied>{});
     }
 
     // Makes what is bound AtStart, then starts all services that want it.
@@ -223,7 +235,9 @@ private:
         if constexpr (std::is_polymorphic_v<T>) {
             binding->asStartable = [](void* object) { return dynamic_cast<IStartable*>(static_cast<T*>(object)); };
             binding->asUpdatable = [](void* object) { return dynamic_cast<IUpdatable*>(static_cast<T*>(object)); };
-            binding->asLateUpdatable = [](void* object) { return dynamic_cast<ILateUpdatable*>(static_cast<T*>(object)); };
+            binding->asLateUpdatable = [](void* object) {
+                return dynamic_cast<ILateUpdatable*>(static_cast<T*>(object));
+            };
             binding->asDisposable = [](void* object) { return dynamic_cast<IDisposable*>(static_cast<T*>(object)); };
         }
         m_bindings.push_back(binding);
@@ -269,7 +283,9 @@ detail::Argument<Made>::operator T&() const { return container.Get<std::remove_c
 
 template <class Made>
 template <class T>
-detail::Argument<Made>::operator T*() const { return container.Find<std::remove_const_t<T>>(); }
+detail::Argument<Made>::operator T*() const {
+    return container.Find<std::remove_const_t<T>>();
+}
 
 // A service as a member: for components, which have no constructor arguments, and for services that need each other.
 // Looked up at its first use, in the container on whose behalf the owner was made.
@@ -282,7 +298,8 @@ public:
     T& operator*() const { return Get(); }
     T& Get() const {
         if (!m_service) {
-            if (!m_container) throw BindingError(TypeNameOf(typeid(T)) + " is wanted by an object made outside any container");
+            if (!m_container)
+                throw BindingError(TypeNameOf(typeid(T)) + " is wanted by an object made outside any container");
             m_service = &m_container->Get<T>();
         }
         return *m_service;
@@ -306,7 +323,9 @@ public:
     using BindsItself = void;
     explicit Factory(Container& container) : m_container(container) {}
     template <class... Extra>
-    std::unique_ptr<T> Create(Extra&&... extra) const { return m_container.Make<T>(std::forward<Extra>(extra)...); }
+    std::unique_ptr<T> Create(Extra&&... extra) const {
+        return m_container.Make<T>(std::forward<Extra>(extra)...);
+    }
 
 private:
     Container& m_container;

@@ -21,9 +21,9 @@
 #define DESCRIBE_ENUM(Enum, ...) BOOST_DESCRIBE_ENUM(Enum, __VA_ARGS__)
 
 // The same for more than fifty members, in two bracketed lists: DESCRIBE_LONG_ENUM(Key, (A, B), (C, D))
-#define DESCRIBE_LONG_ENUM(Enum, First, Second)                                       \
-    BOOST_DESCRIBE_ENUM_BEGIN(Enum)                                                   \
-    BOOST_DESCRIBE_PP_FOR_EACH(BOOST_DESCRIBE_ENUM_ENTRY, Enum, DESCRIBE_OPENED First) \
+#define DESCRIBE_LONG_ENUM(Enum, First, Second)                                         \
+    BOOST_DESCRIBE_ENUM_BEGIN(Enum)                                                     \
+    BOOST_DESCRIBE_PP_FOR_EACH(BOOST_DESCRIBE_ENUM_ENTRY, Enum, DESCRIBE_OPENED First)  \
     BOOST_DESCRIBE_PP_FOR_EACH(BOOST_DESCRIBE_ENUM_ENTRY, Enum, DESCRIBE_OPENED Second) \
     BOOST_DESCRIBE_ENUM_END(Enum)
 #define DESCRIBE_OPENED(...) __VA_ARGS__

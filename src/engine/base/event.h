@@ -30,13 +30,12 @@ public:
     // event.Add(this, [this](int coins) { ... }); removed with RemoveAll(this)
     template <class Owner, class Function>
         requires std::is_invocable_v<Function, Args...>
-    void Add(Owner* owner, Function function) {
-        AddHandler(owner, Key{}, std::move(function));
-    }
+    void Add(Owner* owner, Function function) { AddHandler(owner, Key{}, std::move(function)); }
 
     template <class Owner, class Class, class R, class... Taken>
     void Remove(const Owner* owner, R (Class::*method)(Taken...)) {
-        RemoveWhere([&](const Handler& handler) { return handler.owner == owner && handler.key == KeyOf(method); }, true);
+        RemoveWhere([&](const Handler& handler) { return handler.owner == owner && handler.key == KeyOf(method); },
+                    true);
     }
     void RemoveAll(const void* owner) {
         RemoveWhere([&](const Handler& handler) { return handler.owner == owner; }, false);
@@ -115,7 +114,8 @@ private:
         if constexpr (std::is_convertible_v<Owner*, const Tracked*>) life = LifeWatch(owner);
         if (!m_handlers) m_handlers = std::make_shared<Handlers>();
         m_handlers->Tidy();
-        m_handlers->list.push_back(std::make_unique<Handler>(Handler{owner, key, std::move(function), std::move(life)}));
+        m_handlers->list.push_back(
+            std::make_unique<Handler>(Handler{owner, key, std::move(function), std::move(life)}));
     }
 
     template <class Predicate>

@@ -62,7 +62,8 @@ void Files::SetAside(const Path& path, std::string_view reason) {
 std::vector<Path> Files::ListBelow(const Path& folder) {
     std::vector<Path> files;
     std::error_code error;
-    for (std::filesystem::recursive_directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+    for (std::filesystem::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
         if (entry->is_regular_file(error)) files.push_back(entry->path());
     }
     std::sort(files.begin(), files.end());

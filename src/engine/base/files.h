@@ -16,8 +16,8 @@ public:
     // None when the file is missing or can't be read.
     static std::optional<std::string> Read(const Path& path);
 
-    // Writes beside the file, then renames: whenever the program or the machine stops, the old or the new text is there.
-    // Makes missing folders. False, with a log entry, when it could not be written.
+    // Writes beside the file, then renames: whenever the program or the machine stops, the old or the new text is
+    // there. Makes missing folders. False, with a log entry, when it could not be written.
     static bool Write(const Path& path, std::string_view content);
 
     // Moves a damaged file out of the way, to NAME.damaged, so that it can be looked at and is not written over.
@@ -30,9 +30,9 @@ public:
 // Where the game's files lie. Set once when the program starts.
 class Folders {
 public:
-    static const Path& Content() { return s_content; }      // what ships with the game
+    static const Path& Content() { return s_content; }        // what ships with the game
     static const Path& Persistent() { return s_persistent; }  // what the player must not lose
-    static const Path& Cache() { return s_cache; }          // what can be made again
+    static const Path& Cache() { return s_cache; }            // what can be made again
     static void Set(Path content, Path persistent, Path cache);
 
 private:

@@ -15,7 +15,8 @@ JsonValue ParseJson(std::string_view text, std::string_view source) {
     } catch (const JsonValue::parse_error& error) {
         // The library's message begins with a code in brackets; what follows names line, column and expectation.
         std::string_view message = error.what();
-        if (const auto bracket = message.find("] "); bracket != std::string_view::npos) message.remove_prefix(bracket + 2);
+        if (const auto bracket = message.find("] "); bracket != std::string_view::npos)
+            message.remove_prefix(bracket + 2);
         throw DataError(fmt::format("{}: {}", source, message));
     }
 }
@@ -50,8 +51,9 @@ void JsonReader::LogProblems() const {
 
 void JsonReader::ThrowProblems() const {
     if (m_problems.empty()) return;
-    throw DataError(m_problems.size() == 1 ? m_problems.front()
-                                           : fmt::format("{} (and {} more)", m_problems.front(), m_problems.size() - 1));
+    throw DataError(m_problems.size() == 1
+                        ? m_problems.front()
+                        : fmt::format("{} (and {} more)", m_problems.front(), m_problems.size() - 1));
 }
 
 std::string JsonReader::Place() const {
@@ -100,7 +102,8 @@ void ReadText(std::string& value, const JsonValue& json, JsonReader& reader) {
 }
 
 bool ReadInteger(std::int64_t& value, const JsonValue& json, JsonReader& reader) {
-    if (json.is_number_integer() && !(json.is_number_unsigned() && !std::in_range<std::int64_t>(json.get<std::uint64_t>()))) {
+    if (json.is_number_integer() &&
+        !(json.is_number_unsigned() && !std::in_range<std::int64_t>(json.get<std::uint64_t>()))) {
         value = json.get<std::int64_t>();
         return true;
     }

@@ -45,13 +45,24 @@ public:
     void ReadFields(void* object, const TypeInfo& type, const JsonValue& json);
 
     // Lists in the data replace those in the object.
-    JsonReader& ReplaceLists() { m_replacesLists = true; return *this; }
+    JsonReader& ReplaceLists() {
+        m_replacesLists = true;
+        return *this;
+    }
     bool ReplacesLists() const { return m_replacesLists; }
     // Members that the class does not have count as errors; for content that people write by hand.
-    JsonReader& RefuseUnknownMembers() { m_refusesUnknown = true; return *this; }
-    JsonReader& SetScope(JsonScope* scope) { m_scope = scope; return *this; }
+    JsonReader& RefuseUnknownMembers() {
+        m_refusesUnknown = true;
+        return *this;
+    }
+    JsonReader& SetScope(JsonScope* scope) {
+        m_scope = scope;
+        return *this;
+    }
     template <class T>
-    T* Scope() const { return dynamic_cast<T*>(m_scope); }
+    T* Scope() const {
+        return dynamic_cast<T*>(m_scope);
+    }
 
     // Notes that something else was expected here.
     void Expected(std::string_view what, const JsonValue& found);
@@ -99,12 +110,21 @@ public:
     }
     void WriteFields(const void* object, const TypeInfo& type, JsonValue& json);
 
-    JsonWriter& NameEnumerations() { m_namesEnumerations = true; return *this; }
+    JsonWriter& NameEnumerations() {
+        m_namesEnumerations = true;
+        return *this;
+    }
     bool NamesEnumerations() const { return m_namesEnumerations; }
     // Leaves out members that are null.
-    JsonWriter& OmitNulls() { m_omitsNulls = true; return *this; }
+    JsonWriter& OmitNulls() {
+        m_omitsNulls = true;
+        return *this;
+    }
     // Leaves out members that are null, zero, false or an empty text.
-    JsonWriter& OmitDefaults() { m_omitsDefaults = m_omitsNulls = true; return *this; }
+    JsonWriter& OmitDefaults() {
+        m_omitsDefaults = m_omitsNulls = true;
+        return *this;
+    }
 
 private:
     bool Omits(const JsonValue& json) const;
@@ -126,7 +146,9 @@ T FromJson(const JsonValue& json, std::string source = "data") {
     return value;
 }
 template <class T>
-JsonValue ToJson(const T& value) { return JsonWriter().Write(value); }
+JsonValue ToJson(const T& value) {
+    return JsonWriter().Write(value);
+}
 
 // The names of described enumerations.
 template <class E>
@@ -156,9 +178,14 @@ template <class T, template <class...> class Template>
 concept InstanceOf = IsInstance<T, Template>::value;
 
 template <class T>
-concept MapLike = requires { typename T::mapped_type; typename T::key_type; };
+concept MapLike = requires {
+    typename T::mapped_type;
+    typename T::key_type;
+};
 template <class T>
-concept SetLike = !MapLike<T> && requires { typename T::key_type; };
+concept SetLike = !MapLike<T> && requires {
+    typename T::key_type;
+};
 
 void ReadBool(bool& value, const JsonValue& json, JsonReader& reader);
 void ReadText(std::string& value, const JsonValue& json, JsonReader& reader);
@@ -185,7 +212,8 @@ void ReadValue(void* address, const JsonValue& json, JsonReader& reader) {
         JsonConverter<T>::Read(value, json, reader);
     } else if constexpr (std::is_same_v<T, JsonValue>) {
         value = json;
-    } else if constexpr (InstanceOf<T, std::optional> || InstanceOf<T, std::unique_ptr> || InstanceOf<T, std::shared_ptr>) {
+    } else if constexpr (InstanceOf<T, std::optional> || InstanceOf<T, std::unique_ptr> ||
+                         InstanceOf<T, std::shared_ptr>) {
         if (json.is_null()) {
             value = T{};
             return;
@@ -257,7 +285,10 @@ void ReadValue(void* address, const JsonValue& json, JsonReader& reader) {
             reader.Read(entry, json[i]);
             value.push_back(std::move(entry));
         }
-    } else if constexpr (requires { std::tuple_size<T>::value; value[0]; }) {
+    } else if constexpr (requires {
+                             std::tuple_size<T>::value;
+                             value[0];
+                         }) {
         if (!json.is_array() || json.size() != value.size()) {
             return reader.Expected("a list of " + std::to_string(value.size()), json);
         }
@@ -297,7 +328,8 @@ void WriteValue(const void* address, JsonValue& json, JsonWriter& writer) {
         json = ShortestDouble(value);
     } else if constexpr (std::is_floating_point_v<T>) {
         json = value;
-    } else if constexpr (InstanceOf<T, std::optional> || InstanceOf<T, std::unique_ptr> || InstanceOf<T, std::shared_ptr>) {
+    } else if constexpr (InstanceOf<T, std::optional> || InstanceOf<T, std::unique_ptr> ||
+                         InstanceOf<T, std::shared_ptr>) {
         if (value) WriteValue<std::remove_cvref_t<decltype(*value)>>(&*value, json, writer);
         else json = nullptr;
     } else if constexpr (std::is_enum_v<T>) {

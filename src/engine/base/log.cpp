@@ -53,9 +53,7 @@ void Log::Exception(std::string_view doing, const std::exception& exception) {
 void Log::CurrentException(std::string_view doing) {
     try {
         throw;
-    } catch (const std::exception& exception) {
-        Exception(doing, exception);
-    } catch (...) {
+    } catch (const std::exception& exception) { Exception(doing, exception); } catch (...) {
         Write(LogLevel::Exception, fmt::format("{}: an exception of unknown kind", doing));
     }
 }

@@ -35,9 +35,7 @@ void MainThread::RunPosted() {
     for (auto& work : TakePosted()) {
         try {
             work();
-        } catch (...) {
-            Log::CurrentException("Work posted to the main thread failed");
-        }
+        } catch (...) { Log::CurrentException("Work posted to the main thread failed"); }
     }
 }
 

@@ -53,7 +53,8 @@ std::string Color::ToText() const {
 }
 
 Rect Affine::BoundsOf(const Rect& rect) const {
-    const Vec2 corners[] = {Point(rect.Min()), Point({rect.x + rect.width, rect.y}), Point(rect.Max()), Point({rect.x, rect.y + rect.height})};
+    const Vec2 corners[] = {Point(rect.Min()), Point({rect.x + rect.width, rect.y}), Point(rect.Max()),
+                            Point({rect.x, rect.y + rect.height})};
     Vec2 low = corners[0], high = corners[0];
     for (const Vec2 corner : corners) {
         low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};

@@ -80,13 +80,17 @@ struct Rect {
     Vec2 Size() const { return {width, height}; }
     Vec2 Center() const { return {x + width / 2, y + height / 2}; }
     bool Contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
-    bool Overlaps(const Rect& o) const { return x < o.x + o.width && o.x < x + width && y < o.y + o.height && o.y < y + height; }
+    bool Overlaps(const Rect& o) const {
+        return x < o.x + o.width && o.x < x + width && y < o.y + o.height && o.y < y + height;
+    }
     Rect United(const Rect& o) const {
-        return FromCorners({std::min(x, o.x), std::min(y, o.y)}, {std::max(Max().x, o.Max().x), std::max(Max().y, o.Max().y)});
+        return FromCorners({std::min(x, o.x), std::min(y, o.y)},
+                           {std::max(Max().x, o.Max().x), std::max(Max().y, o.Max().y)});
     }
     Rect Intersected(const Rect& o) const {
         const Vec2 low{std::max(x, o.x), std::max(y, o.y)};
-        return FromCorners(low, {std::max(low.x, std::min(Max().x, o.Max().x)), std::max(low.y, std::min(Max().y, o.Max().y))});
+        return FromCorners(
+            low, {std::max(low.x, std::min(Max().x, o.Max().x)), std::max(low.y, std::min(Max().y, o.Max().y))});
     }
     bool operator==(const Rect&) const = default;
 };

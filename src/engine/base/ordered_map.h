@@ -29,7 +29,9 @@ public:
     OrderedMap() = default;
     OrderedMap(std::initializer_list<value_type> entries) : OrderedMap(entries.begin(), entries.end()) {}
     template <class It>
-    OrderedMap(It first, It last) { insert(first, last); }
+    OrderedMap(It first, It last) {
+        insert(first, last);
+    }
     OrderedMap(const OrderedMap&) = default;
     OrderedMap(OrderedMap&&) noexcept = default;
     OrderedMap& operator=(const OrderedMap& other) {
@@ -61,16 +63,26 @@ public:
     }
 
     template <class K>
-    iterator find(const K& key) { return m_entries.begin() + static_cast<std::ptrdiff_t>(Position(key)); }
+    iterator find(const K& key) {
+        return m_entries.begin() + static_cast<std::ptrdiff_t>(Position(key));
+    }
     template <class K>
-    const_iterator find(const K& key) const { return m_entries.begin() + static_cast<std::ptrdiff_t>(Position(key)); }
+    const_iterator find(const K& key) const {
+        return m_entries.begin() + static_cast<std::ptrdiff_t>(Position(key));
+    }
     template <class K>
-    bool contains(const K& key) const { return Position(key) != m_entries.size(); }
+    bool contains(const K& key) const {
+        return Position(key) != m_entries.size();
+    }
     template <class K>
-    size_type count(const K& key) const { return contains(key) ? 1 : 0; }
+    size_type count(const K& key) const {
+        return contains(key) ? 1 : 0;
+    }
 
     template <class K>
-    Value& at(const K& key) { return const_cast<Value&>(std::as_const(*this).at(key)); }
+    Value& at(const K& key) {
+        return const_cast<Value&>(std::as_const(*this).at(key));
+    }
     template <class K>
     const Value& at(const K& key) const {
         const size_type position = Position(key);
@@ -84,10 +96,14 @@ public:
         return position == m_entries.size() ? nullptr : &m_entries[position].second;
     }
     template <class K>
-    const Value* Find(const K& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
+    const Value* Find(const K& key) const {
+        return const_cast<OrderedMap*>(this)->Find(key);
+    }
 
     template <class K>
-    Value& operator[](K&& key) { return emplace(std::forward<K>(key), Value{}).first->second; }
+    Value& operator[](K&& key) {
+        return emplace(std::forward<K>(key), Value{}).first->second;
+    }
 
     template <class K, class... Args>
     std::pair<iterator, bool> emplace(K&& key, Args&&... args) {
@@ -143,7 +159,7 @@ private:
         if constexpr (std::is_convertible_v<const K&, std::string_view>) {
             return std::hash<std::string_view>{}(std::string_view(key));
         } else {
-            return std::hash<Key>{}(key) * 0x9E3779B97F4A7C15ull;
+            return std::hash<Key>{}(key)*0x9E3779B97F4A7C15ull;
         }
     }
 

@@ -90,7 +90,9 @@ struct Routine::promise_type {
         T await_resume() const { return task.Result(); }
     };
     template <class T>
-    TaskPause<T> await_transform(Task<T> task) { return {std::move(task)}; }
+    TaskPause<T> await_transform(Task<T> task) {
+        return {std::move(task)};
+    }
 };
 
 // Tells about a started routine, and stops it. Harmless once the routine has ended.
@@ -109,7 +111,9 @@ public:
         m_state->running = false;
     }
     // `co_await handle.Ended();` waits for a routine that somebody else started.
-    Wait Ended() const { return Until([state = m_state] { return !state || !state->running; }); }
+    Wait Ended() const {
+        return Until([state = m_state] { return !state || !state->running; });
+    }
 
 private:
     std::shared_ptr<State> m_state;

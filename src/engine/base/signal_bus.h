@@ -24,7 +24,9 @@ public:
     explicit SignalBus(SignalBus* parent = nullptr) : m_parent(parent) {}
 
     template <class Signal>
-    void Declare() { m_signals.try_emplace(typeid(Signal), std::make_unique<Listeners<Signal>>()); }
+    void Declare() {
+        m_signals.try_emplace(typeid(Signal), std::make_unique<Listeners<Signal>>());
+    }
 
     template <class Signal, class Owner, class Handler>
     void Subscribe(Owner* owner, Handler handler) {
@@ -33,7 +35,8 @@ public:
     }
     template <class Signal, class Service, class Argument>
     void Handle(Container& container, void (Service::*method)(Argument)) {
-        Subscribe<Signal>(this, [&container, method](const Signal& signal) { (container.Get<Service>().*method)(signal); });
+        Subscribe<Signal>(this,
+                          [&container, method](const Signal& signal) { (container.Get<Service>().*method)(signal); });
     }
     template <class Signal>
     void Unsubscribe(const void* owner) {

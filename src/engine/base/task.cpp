@@ -64,9 +64,7 @@ void TaskScheduler::DropAll() {
 void detail::LogLostTaskError(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
-    } catch (...) {
-        Log::CurrentException("A task that nobody waited for failed");
-    }
+    } catch (...) { Log::CurrentException("A task that nobody waited for failed"); }
 }
 
 }  // namespace engine

@@ -56,14 +56,18 @@ struct TaskState<void> : TaskStateBase {};
 struct WaitAwaiter {
     Wait wait;
     bool await_ready() const { return wait.IsOverAtOnce(); }
-    void await_suspend(std::coroutine_handle<> handle) { TaskScheduler::Add(std::move(wait), SuspendedCoroutine(handle)); }
+    void await_suspend(std::coroutine_handle<> handle) {
+        TaskScheduler::Add(std::move(wait), SuspendedCoroutine(handle));
+    }
     void await_resume() const {}
 };
 
 template <class Promise, class T>
 struct TaskPromiseResult {
     template <class U>
-    void return_value(U&& value) { static_cast<Promise*>(this)->state->value.emplace(std::forward<U>(value)); }
+    void return_value(U&& value) {
+        static_cast<Promise*>(this)->state->value.emplace(std::forward<U>(value));
+    }
 };
 template <class Promise>
 struct TaskPromiseResult<Promise, void> {
@@ -101,7 +105,9 @@ public:
         void unhandled_exception() { state->error = std::current_exception(); }
         detail::WaitAwaiter await_transform(Wait wait) { return {std::move(wait)}; }
         template <class Awaitable>
-        Awaitable&& await_transform(Awaitable&& awaitable) { return std::forward<Awaitable>(awaitable); }
+        Awaitable&& await_transform(Awaitable&& awaitable) {
+            return std::forward<Awaitable>(awaitable);
+        }
     };
 
     Task() = default;
@@ -180,9 +186,7 @@ Task<std::invoke_result_t<Function>> OnWorker(Function function) {
             } else {
                 source.Complete((*function)());
             }
-        } catch (...) {
-            source.Fail(std::current_exception());
-        }
+        } catch (...) { source.Fail(std::current_exception()); }
     });
     return source.GetTask();
 }

@@ -134,7 +134,9 @@ struct Yardstick {
     alignas(T) static inline char s_room[sizeof(T)];
     static T* Object() { return reinterpret_cast<T*>(s_room); }
     template <class P>
-    static std::ptrdiff_t Distance(P* part) { return reinterpret_cast<char*>(part) - s_room; }
+    static std::ptrdiff_t Distance(P* part) {
+        return reinterpret_cast<char*>(part) - s_room;
+    }
 };
 
 }  // namespace detail
@@ -164,7 +166,8 @@ const TypeInfo& TypeOf() {
         using Members = boost::describe::describe_members<T, boost::describe::mod_any_access>;
         boost::mp11::mp_for_each<Members>([&](auto member) {
             using Field = std::remove_reference_t<decltype(Yard::Object()->*decltype(member)::pointer)>;
-            type.AddField(NameInData<T>(member.name), static_cast<std::size_t>(Yard::Distance(&(Yard::Object()->*member.pointer))),
+            type.AddField(NameInData<T>(member.name),
+                          static_cast<std::size_t>(Yard::Distance(&(Yard::Object()->*member.pointer))),
                           ValueTypeOf<Field>::k_type);
         });
         using Functions =

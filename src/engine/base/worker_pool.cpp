@@ -34,9 +34,7 @@ struct Pool {
             lock.unlock();
             try {
                 work();
-            } catch (...) {
-                Log::CurrentException("Work on another thread failed");
-            }
+            } catch (...) { Log::CurrentException("Work on another thread failed"); }
             work = nullptr;
             lock.lock();
             --running;

@@ -12,8 +12,8 @@ namespace engine {
 struct Vertex {
     Vec2 position;  // in the world
     Vec2 uv;
-    std::uint32_t color;            // premultiplied
-    std::uint16_t edge, softness;   // for letters: see the vertex shader
+    std::uint32_t color;           // premultiplied
+    std::uint16_t edge, softness;  // for letters: see the vertex shader
 };
 
 // A part of the target in pixels, from its bottom left.

@@ -82,9 +82,7 @@ FontShelf::FontShelf() {
     try {
         JsonReader reader(path.string());
         reader.RefuseUnknownMembers().Read(list, ParseJson(*text, path.string())).LogProblems();
-    } catch (const std::exception& exception) {
-        Log::Exception("reading the fonts", exception);
-    }
+    } catch (const std::exception& exception) { Log::Exception("reading the fonts", exception); }
 }
 
 FontFace* FontShelf::Face(const std::string& file) {

@@ -13,8 +13,8 @@ namespace engine {
 
 class Texture;
 
-// How the letters of a font are dressed: texts refer to one by name, in data or in <font="heading" material="outlined">.
-// Widths and distances are parts of the letter size, so that they fit every size.
+// How the letters of a font are dressed: texts refer to one by name, in data or in <font="heading"
+// material="outlined">. Widths and distances are parts of the letter size, so that they fit every size.
 struct TextMaterial {
     Color color;  // multiplies the text's own
     Color outlineColor{0, 0, 0, 1};

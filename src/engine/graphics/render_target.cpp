@@ -28,8 +28,6 @@ RenderTarget::RenderTarget(int width, int height) : m_texture(new Texture("targe
 
 RenderTarget::~RenderTarget() { glDeleteFramebuffers(1, &m_framebuffer); }
 
-Bitmap RenderTarget::Read() const {
-    return ReadPixels(m_framebuffer, 0, 0, m_texture->Width(), m_texture->Height());
-}
+Bitmap RenderTarget::Read() const { return ReadPixels(m_framebuffer, 0, 0, m_texture->Width(), m_texture->Height()); }
 
 }  // namespace engine

@@ -132,8 +132,16 @@ Shaders::Program Shaders::Make(std::uint8_t features) {
     const auto place = [handle](const char* name) { return glGetUniformLocation(handle, name); };
     glUniform1i(place("u_picture"), 0);
     glUniform1i(place("u_mask"), 1);
-    return {handle,           place("u_view"),       place("u_greyscale"),  place("u_tint"),   place("u_blurStep"),
-            place("u_limits"), place("u_maskMatrix"), place("u_maskOrigin"), place("u_maskUv"), place("u_maskOutside")};
+    return {handle,
+            place("u_view"),
+            place("u_greyscale"),
+            place("u_tint"),
+            place("u_blurStep"),
+            place("u_limits"),
+            place("u_maskMatrix"),
+            place("u_maskOrigin"),
+            place("u_maskUv"),
+            place("u_maskOutside")};
 }
 
 void Shaders::Use(std::uint8_t features, const Rect& view) {

@@ -13,9 +13,9 @@ enum ShaderFeature : std::uint8_t { k_plain = 0, k_text = 1, k_tint = 2, k_blur 
 // The values that a batch with a tint or blur is drawn with.
 struct ShaderEffect {
     float greyscale = 0;
-    Color tint;        // its opacity is the tint's power
-    Vec2 blurStep;     // the blur's radius, as a fraction of the texture
-    Rect limits;       // the part of the texture that the blur stays in
+    Color tint;     // its opacity is the tint's power
+    Vec2 blurStep;  // the blur's radius, as a fraction of the texture
+    Rect limits;    // the part of the texture that the blur stays in
     bool operator==(const ShaderEffect&) const = default;
 };
 

@@ -54,7 +54,7 @@ struct TextStyle {
 struct TextCharacter {
     char32_t character = 0;
     int line = 0;
-    float size = 0;             // of its letters
+    float size = 0;  // of its letters
     float baseLine = 0;
     float ascender = 0;         // the height of the line's top
     Vec2 bottomLeft, topRight;  // of what is drawn; of the gap for blanks
@@ -125,13 +125,13 @@ private:
         int firstCharacter = 0;
         std::string font;
         bool isBold = false;
-        const Font* face = nullptr;  // what these two come to, once shaped
+        const Font* face = nullptr;              // what these two come to, once shaped
         const TextMaterial* material = nullptr;  // none: the style's own
         std::optional<Color> color;
         float scale = 1;      // of the text's size
         float monospace = 0;  // the width of every letter; 0: its own
         bool isUnderlined = false;
-        SpriteRef sprite;     // an inline picture
+        SpriteRef sprite;  // an inline picture
     };
     // A letter ready to be placed; lengths are parts of the text's size.
     struct Letter {
@@ -143,9 +143,9 @@ private:
     };
     struct Row {
         int firstLetter, endLetter;
-        float width;            // without blanks at the end
+        float width;  // without blanks at the end
         float ascent, descent;
-        float height;           // down from the row above
+        float height;  // down from the row above
         bool endsParagraph;
     };
     // What four vertices show.

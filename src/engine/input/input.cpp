@@ -41,7 +41,8 @@ Event<bool>& Input::FocusEvent() { return State().focusEvent; }
 
 void Input::BeginFrame() {
     InputState& state = State();
-    std::erase_if(state.touches, [](const Touch& t) { return t.phase == TouchPhase::Ended || t.phase == TouchPhase::Cancelled; });
+    std::erase_if(state.touches,
+                  [](const Touch& t) { return t.phase == TouchPhase::Ended || t.phase == TouchPhase::Cancelled; });
     for (Touch& touch : state.touches) {
         const bool wasLifted = std::erase(state.lifted, touch.finger) > 0;
         touch.phase = wasLifted ? TouchPhase::Ended : TouchPhase::Stationary;
@@ -55,7 +56,8 @@ void Input::BeginFrame() {
 void Input::FeedTouch(int finger, TouchPhase phase, Vec2 position) {
     InputState& state = State();
     state.pointer = position;
-    const auto same = std::find_if(state.touches.begin(), state.touches.end(), [finger](const Touch& t) { return t.finger == finger; });
+    const auto same = std::find_if(state.touches.begin(), state.touches.end(),
+                                   [finger](const Touch& t) { return t.finger == finger; });
     if (phase == TouchPhase::Began) {
         if (same != state.touches.end()) state.touches.erase(same);
         state.touches.push_back({finger, phase, position, {}});

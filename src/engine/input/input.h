@@ -16,7 +16,7 @@ struct Touch {
     int finger = 0;  // the mouse's left button is finger 0, its right one 1, its middle one 2
     TouchPhase phase = TouchPhase::Began;
     Vec2 position;
-    Vec2 delta;      // since the last frame
+    Vec2 delta;  // since the last frame
 };
 
 // What the player's hands do in this frame. The desktop stands in for a phone: the mouse is the first finger, the wheel

@@ -15,7 +15,7 @@ namespace {
 constexpr float k_dragDistance = 0.015f;
 
 struct Contact {
-    Ref<Object> target;     // holds the pressed control; none when the touch fell on a plain picture
+    Ref<Object> target;  // holds the pressed control; none when the touch fell on a plain picture
     Ref<Object> dragged;
     Vec2 start;
     bool isOnInterface = false;
@@ -50,7 +50,8 @@ Vec2 ToWorld(Vec2 screenPoint) {
 void Release(Contact& contact, Vec2 point, bool clicks) {
     if (ITouchTarget* target = TargetOf(contact.target); target && std::exchange(contact.isPressed, false)) {
         target->OnTouchUp(point);
-        if (clicks && contact.isInside && contact.target && CanvasGroup::IsInteractable(*contact.target)) target->OnClick(point);
+        if (clicks && contact.isInside && contact.target && CanvasGroup::IsInteractable(*contact.target))
+            target->OnClick(point);
     }
     if (ITouchTarget* dragged = TargetOf(contact.dragged)) dragged->OnDragEnded(point);
     contact.dragged = nullptr;
@@ -84,7 +85,8 @@ void Move(Contact& contact, const Touch& touch) {
             if (draggable != contact.target) Release(contact, point, false);
             contact.dragged = draggable;
             draggable->Get<ITouchTarget>()->OnDragBegan(ToWorld(contact.start));
-            if (ITouchTarget* dragged = TargetOf(contact.dragged)) dragged->OnDragged(point, point - ToWorld(contact.start));
+            if (ITouchTarget* dragged = TargetOf(contact.dragged))
+                dragged->OnDragged(point, point - ToWorld(contact.start));
             return;
         }
     }
@@ -125,7 +127,9 @@ void TouchRouter::Update() {
     for (const Touch& touch : std::vector<Touch>(Input::Touches())) {
         if (touch.phase == TouchPhase::Began) {
             if (s_isEnabled) Press(touch);
-            else s_contacts[touch.finger] = Contact{.start = touch.position, .isOnInterface = FrontAt(touch.position) != nullptr};
+            else
+                s_contacts[touch.finger] =
+                    Contact{.start = touch.position, .isOnInterface = FrontAt(touch.position) != nullptr};
             continue;
         }
         const auto found = s_contacts.find(touch.finger);
@@ -136,7 +140,8 @@ void TouchRouter::Update() {
         else if (touch.phase == TouchPhase::Cancelled) Release(contact, ToWorld(touch.position), false);
     }
     if (Input::Wheel() != 0 && s_isEnabled) {
-        if (Object* under = FindTarget(FrontAt(Input::PointerPosition()), true)) under->Get<ITouchTarget>()->OnWheel(Input::Wheel());
+        if (Object* under = FindTarget(FrontAt(Input::PointerPosition()), true))
+            under->Get<ITouchTarget>()->OnWheel(Input::Wheel());
     }
 }
 

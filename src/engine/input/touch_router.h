@@ -33,7 +33,8 @@ public:
     virtual void OnWheel(float) {}
 };
 
-// Brings touches to the control that lies in front under the finger, and tells the game which touches the interface took.
+// Brings touches to the control that lies in front under the finger, and tells the game which touches the interface
+// took.
 class TouchRouter {
 public:
     // Off while a ceremony or a transition runs; touches in progress end then.

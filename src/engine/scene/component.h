@@ -33,7 +33,7 @@ public:
 };
 
 // Stands in the .cpp of every component class, so that data can name it.
-#define REGISTER_COMPONENT(Class) \
+#define REGISTER_COMPONENT(Class)                             \
     [[maybe_unused]] static const bool k_registered_##Class = \
         ::engine::ComponentTypes::Register(::engine::TypeName<Class>(), ::engine::ComponentTypeOf<Class>())
 
@@ -61,8 +61,8 @@ public:
     template <class T>
     T* Get() const;
 
-    // Runs a routine that ends with this component. It also ends when the object is switched off, unless it is told to go on:
-    // ceremonies hide their own object.
+    // Runs a routine that ends with this component. It also ends when the object is switched off, unless it is told to
+    // go on: ceremonies hide their own object.
     RoutineHandle StartRoutine(Routine routine, bool goesOnWhileInactive = false);
     void StopRoutines() { RoutineRunner::StopAll(this); }
 
@@ -92,7 +92,7 @@ private:
     const ComponentType* m_type = nullptr;
     DrawingRole m_drawingRole = DrawingRole::None;
     bool m_isEnabled = true;
-    bool m_isWorking = false;   // enabled, and the object is active
+    bool m_isWorking = false;  // enabled, and the object is active
     bool m_isCreated = false;
     bool m_isStarted = false;
     bool m_isDestroyed = false;

@@ -23,7 +23,9 @@ std::pair<std::string_view, std::string_view> SplitPath(std::string_view path) {
 
 }  // namespace
 
-Object::Object(std::string name, Scene& scene) : m_name(std::move(name)), m_id(++s_lastId), m_scene(&scene) { ++s_living; }
+Object::Object(std::string name, Scene& scene) : m_name(std::move(name)), m_id(++s_lastId), m_scene(&scene) {
+    ++s_living;
+}
 
 Object::~Object() {
     --s_living;

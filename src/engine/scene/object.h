@@ -17,13 +17,13 @@ class Scene;
 // Where an object lies in its parent. Interface parts hold on to the parent's rectangle by their anchors;
 // things in the world have a point for a rectangle, so that `position` is simply their place.
 struct Placement {
-    Vec2 position;                 // of the pivot, from the point between the anchors
-    Vec2 size;                     // added to the distance between the anchors
-    Vec2 anchorMin{0.5f, 0.5f};    // in the parent's rectangle: 0 left and bottom, 1 right and top
+    Vec2 position;               // of the pivot, from the point between the anchors
+    Vec2 size;                   // added to the distance between the anchors
+    Vec2 anchorMin{0.5f, 0.5f};  // in the parent's rectangle: 0 left and bottom, 1 right and top
     Vec2 anchorMax{0.5f, 0.5f};
-    Vec2 pivot{0.5f, 0.5f};        // the point of the own rectangle that is placed, turned and scaled around
-    float depth = 0;               // smaller lies nearer
-    float rotation = 0;            // degrees, counter-clockwise
+    Vec2 pivot{0.5f, 0.5f};  // the point of the own rectangle that is placed, turned and scaled around
+    float depth = 0;         // smaller lies nearer
+    float rotation = 0;      // degrees, counter-clockwise
     Vec2 scale{1, 1};
     DESCRIBE(Placement, (), position, size, anchorMin, anchorMax, pivot, depth, rotation, scale)
 };
@@ -63,14 +63,15 @@ public:
     bool IsBelow(const Object& ancestor) const;
     // A child, or a part further below by "Panel/Title".
     Object* FindChild(std::string_view path) const;
-    // The nearest part of that name or path: own parts first, then those of the parent, and so on up to the whole scene.
+    // The nearest part of that name or path: own parts first, then those of the parent, and so on up to the whole
+    // scene.
     Object* FindNearest(std::string_view path);
     // Survives the unloading of its scene.
     void KeepAcrossScenes();
 
     // --- being active
-    bool IsActive() const { return m_isActive; }                  // the own switch
-    bool IsActiveInTree() const { return m_isActiveInTree; }      // and all above are active
+    bool IsActive() const { return m_isActive; }              // the own switch
+    bool IsActiveInTree() const { return m_isActiveInTree; }  // and all above are active
     void SetActive(bool isActive);
 
     // --- components
@@ -78,13 +79,13 @@ public:
     T& Add();
     Component& Add(const ComponentType& type);
     template <class T>
-    T* Get() const;                                               // also for interfaces
+    T* Get() const;  // also for interfaces
     template <class T>
-    T* GetInParents() const;                                      // this object first
+    T* GetInParents() const;  // this object first
     template <class T>
-    T* GetInChildren(bool inactiveToo = false) const;             // this object first, in tree order
+    T* GetInChildren(bool inactiveToo = false) const;  // this object first, in tree order
     template <class T>
-    std::vector<T*> GetAll(bool inactiveToo = true) const;        // on this object and below, in tree order
+    std::vector<T*> GetAll(bool inactiveToo = true) const;  // on this object and below, in tree order
     std::span<Component* const> Components() const { return m_components; }
     void Remove(Component& component);
     // Calls a method by name on every component that has it, here or on all below too. Returns how many had it.
@@ -95,10 +96,10 @@ public:
     void SetPlace(const Placement& place);
     Vec2 AnchoredPosition() const { return m_place.position; }
     void SetAnchoredPosition(Vec2 position);
-    void SetSize(Vec2 size);                                      // the rectangle's size, whatever the anchors are
+    void SetSize(Vec2 size);  // the rectangle's size, whatever the anchors are
     void SetAnchors(Vec2 min, Vec2 max);
     void SetPivot(Vec2 pivot);
-    void Stretch();                                               // fills the parent
+    void Stretch();  // fills the parent
     float Rotation() const { return m_place.rotation; }
     void SetRotation(float degrees);
     Vec2 Scale() const { return m_place.scale; }
@@ -154,8 +155,8 @@ private:
     int m_id;
     Scene* m_scene;
     Object* m_parent = nullptr;
-    std::vector<Object*> m_children;        // owned
-    std::vector<Component*> m_components;   // owned
+    std::vector<Object*> m_children;       // owned
+    std::vector<Component*> m_components;  // owned
     Placement m_place;
     bool m_isActive = true;
     bool m_isActiveInTree = false;
@@ -173,7 +174,9 @@ private:
 };
 
 template <class T>
-T& Object::Add() { return static_cast<T&>(Add(ComponentTypeOf<T>())); }
+T& Object::Add() {
+    return static_cast<T&>(Add(ComponentTypeOf<T>()));
+}
 
 template <class T>
 T* Object::Get() const {
@@ -216,7 +219,9 @@ std::vector<T*> Object::GetAll(bool inactiveToo) const {
 }
 
 template <class T>
-T* Component::Get() const { return m_object->Get<T>(); }
+T* Component::Get() const {
+    return m_object->Get<T>();
+}
 
 }  // namespace engine
 

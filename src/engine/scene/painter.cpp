@@ -20,8 +20,8 @@ struct DrawingItem {
     int group;           // its content's place in the list of groups
     float alpha;
     bool takesTouches;
-    int mask;            // the innermost around it, in the list of masks; -1 for none
-    int place = 0;       // in the tree, among its surroundings
+    int mask;       // the innermost around it, in the list of masks; -1 for none
+    int place = 0;  // in the tree, among its surroundings
 };
 
 // Collects what one camera shows. The lists keep their memory from frame to frame.
@@ -39,7 +39,9 @@ public:
     }
 
     template <class Visit>
-    void VisitBackToFront(Visit visit) const { Walk(0, visit); }
+    void VisitBackToFront(Visit visit) const {
+        Walk(0, visit);
+    }
 
     // Leaves the masks around one item and enters those around the next.
     void ChangeMask(int from, int to, Renderer& renderer) const {
@@ -137,7 +139,8 @@ private:
         const int layer = LayerOf(drawable, around.layer);
         if (!m_layers.empty() && std::find(m_layers.begin(), m_layers.end(), layer) == m_layers.end()) return;
         Add({layer, drawable.Order(), object.WorldPosition().z, &drawable, -1, around.alpha,
-             around.takesTouches && drawable.TakesTouches(), around.mask}, around.group);
+             around.takesTouches && drawable.TakesTouches(), around.mask},
+            around.group);
     }
 
     void Add(DrawingItem item, int groupIndex) {

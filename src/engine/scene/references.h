@@ -14,7 +14,8 @@ public:
     virtual Object* FindPart(std::string_view path) = 0;
 };
 
-// A component field of type Ref<Object> or Ref<Label> names the part it means: "Panel/Title", or "." for the own object.
+// A component field of type Ref<Object> or Ref<Label> names the part it means: "Panel/Title", or "." for the own
+// object.
 template <class T>
 struct JsonConverter<Ref<T>> {
     static void Read(Ref<T>& value, const JsonValue& json, JsonReader& reader) {

@@ -119,7 +119,8 @@ void Scenes::Begin(std::string path, SceneMode mode, const JsonValue& content) {
     auto made = std::make_unique<Scene>(NameOfPath(path), path, State().project);
     Scene& scene = *made;
     if (mode == SceneMode::Single) {
-        // The old scenes' services end before the new ones begin; objects without a home go to the kept scene meanwhile.
+        // The old scenes' services end before the new ones begin; objects without a home go to the kept scene
+        // meanwhile.
         while (!State().loaded.empty()) Unload(State().loaded.back()->Name());
     }
     State().loaded.push_back(std::move(made));
@@ -151,7 +152,8 @@ void Scenes::Begin(std::string path, SceneMode mode, const JsonValue& content) {
 
 void Scenes::Unload(std::string_view name) {
     auto& loaded = State().loaded;
-    const auto found = std::find_if(loaded.begin(), loaded.end(), [&](const auto& scene) { return scene->Name() == name; });
+    const auto found =
+        std::find_if(loaded.begin(), loaded.end(), [&](const auto& scene) { return scene->Name() == name; });
     if (found == loaded.end()) return;
     const std::string path = (*found)->ResourcePath();
     const std::unique_ptr<Scene> ending = std::move(*found);

@@ -66,7 +66,8 @@ void Merge(JsonValue& lower, const JsonValue& upper) {
     for (const auto& [key, value] : upper.items()) {
         if (key == "children") {
             for (const JsonValue& child : value) {
-                JsonValue* same = child.contains("name") ? FindChildNode(lower, child.value("name", std::string())) : nullptr;
+                JsonValue* same =
+                    child.contains("name") ? FindChildNode(lower, child.value("name", std::string())) : nullptr;
                 if (same) Merge(*same, child);
                 else lower["children"].push_back(child);
             }
@@ -143,7 +144,8 @@ std::unique_ptr<Template> Template::FromJson(const JsonValue& json, std::string 
     auto made = std::make_unique<Template>();
     made->m_source = std::move(source);
     try {
-        made->m_root = made->BuildNode(Flatten(json, made->m_source, 0), made->m_source.substr(made->m_source.rfind('/') + 1));
+        made->m_root =
+            made->BuildNode(Flatten(json, made->m_source, 0), made->m_source.substr(made->m_source.rfind('/') + 1));
     } catch (const std::exception& error) {
         Log::Error("{}", error.what());
         return nullptr;
@@ -251,7 +253,8 @@ Object& Template::Instantiate(Object* parent, const std::function<void(Object&)>
 
 Object& TemplateLink::Instantiate(Object* parent, const std::function<void(Object&)>& prepare) const {
     if (const Template* found = Get()) return found->Instantiate(parent, prepare);
-    if (m_path.empty()) Log::Error("A template is wanted below {}, but none is named", parent ? parent->Path() : "the scene");
+    if (m_path.empty())
+        Log::Error("A template is wanted below {}, but none is named", parent ? parent->Path() : "the scene");
     Object& standIn = Object::Create("Missing " + m_path, parent);
     if (prepare) prepare(standIn);
     return standIn;

@@ -23,9 +23,7 @@ void CallHook(Component& component, const char* what, Hook hook) {
     try {
         const Container::Scope scope(component.GetObject().GetScene().GetContainer());
         hook();
-    } catch (...) {
-        Log::CurrentException(fmt::format("{} of {} failed", what, component.GetObject().Path()));
-    }
+    } catch (...) { Log::CurrentException(fmt::format("{} of {} failed", what, component.GetObject().Path())); }
 }
 
 }  // namespace
@@ -82,7 +80,8 @@ void World::Update() {
         return a->m_type->executionOrder < b->m_type->executionOrder;
     };
     for (Component* component : std::exchange(s_arrived, {})) {
-        if (component) s_listed.insert(std::upper_bound(s_listed.begin(), s_listed.end(), component, isEarlier), component);
+        if (component)
+            s_listed.insert(std::upper_bound(s_listed.begin(), s_listed.end(), component, isEarlier), component);
     }
     // All first-frame hooks precede all updates of the frame.
     for (std::size_t i = 0; i < s_listed.size(); ++i) {

@@ -19,7 +19,8 @@ public:
     // Counts the living, for the debug tools and for tests that look for leaks.
     static int CountObjects();
 
-    // Makes an object's components come to life, with all that lies below it: first every created hook, then the enabled ones.
+    // Makes an object's components come to life, with all that lies below it: first every created hook, then the
+    // enabled ones.
     static void Awaken(Object& top);
 
 private:

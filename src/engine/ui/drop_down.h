@@ -10,8 +10,8 @@
 namespace engine {
 
 // Shows one of several texts, and opens a list of all of them to choose from.
-// The row in its list is a pattern, copied for each text: a Button with a Label, and perhaps a part "Tick" that marks the
-// chosen one.
+// The row in its list is a pattern, copied for each text: a Button with a Label, and perhaps a part "Tick" that marks
+// the chosen one.
 class DropDown : public Control {
 public:
     const std::vector<std::string>& Options() const { return m_options; }

@@ -13,9 +13,9 @@ REGISTER_COMPONENT(ScrollView);
 namespace {
 
 constexpr float k_speedLeftAfterSecond = 0.12f;
-constexpr float k_slowest = 12;         // units a second; below, the content rests
-constexpr float k_returnRate = 12;      // how fast the content comes back from beyond its ends
-constexpr float k_wheelWay = 130;       // for one notch
+constexpr float k_slowest = 12;     // units a second; below, the content rests
+constexpr float k_returnRate = 12;  // how fast the content comes back from beyond its ends
+constexpr float k_wheelWay = 130;   // for one notch
 constexpr float k_wheelRate = 16;
 constexpr float k_stretchable = 0.35f;  // how far beyond its end it can be pulled, as a part of the view
 

@@ -32,11 +32,11 @@ private:
     void TellChange(float before);
 
     float m_min = 0, m_max = 1;
-    float m_value = 0;           // as it was asked for
+    float m_value = 0;  // as it was asked for
     bool m_wholeNumbers = false;
     WiredCalls m_onChange;
-    Ref<Object> m_fill;          // from the left end to the value
-    Ref<Object> m_knob;          // at the value, along its parent
+    Ref<Object> m_fill;  // from the left end to the value
+    Ref<Object> m_knob;  // at the value, along its parent
     Event<float> m_changeEvent;
     DESCRIBE(Slider, (Control), m_min, m_max, m_value, m_wholeNumbers, m_onChange, m_fill, m_knob, SetValue,
              SetValueSilently)

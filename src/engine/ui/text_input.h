@@ -57,7 +57,7 @@ private:
     WiredCalls m_onSubmit;
     Ref<Label> m_label;
     Ref<Label> m_placeholder;
-    Ref<Object> m_caret;       // lies in the label, and holds on to its left edge
+    Ref<Object> m_caret;  // lies in the label, and holds on to its left edge
 
     std::size_t m_caretIndex = 0;
     double m_lastTyped = 0;

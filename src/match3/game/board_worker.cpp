@@ -23,9 +23,7 @@ void BoardWorker::Resolve(Grid::GridResolver& resolver) {
     std::string failure;
     try {
         MatchGameResolutionActions::ResolveToRest(resolver, [&](bool isLast) { return Publish(resolver, isLast); });
-    } catch (const std::exception& exception) {
-        failure = exception.what();
-    }
+    } catch (const std::exception& exception) { failure = exception.what(); }
     const std::lock_guard lock(m_lock);
     m_failure = std::move(failure);
     m_ready.isLast = true;

@@ -9,7 +9,8 @@
 
 namespace Velmora::MatchThree {
 
-// Resolves a board on a worker thread, and gives out the steps while later ones are still being made. One board at a time.
+// Resolves a board on a worker thread, and gives out the steps while later ones are still being made. One board at a
+// time.
 class BoardWorker {
 public:
     BoardWorker() = default;
@@ -20,8 +21,8 @@ public:
     // Only while idle. Until it is idle again, the board and its game belong to the worker.
     void Start(Grid::GridResolver& resolver);
     bool IsIdle() const;
-    // The steps that were finished since the last call. The last ones come when the worker is idle again; after a failure
-    // there may be none among them.
+    // The steps that were finished since the last call. The last ones come when the worker is idle again; after a
+    // failure there may be none among them.
     Grid::StagesToShow TakeSteps();
     // What went wrong since the last call, or nothing.
     std::string TakeFailure();

@@ -11,21 +11,25 @@ namespace Velmora::MatchThree {
 
 using namespace Grid;
 
-HeroModeRewardTracker::HeroModeRewardTracker(const MatchThreeGameSettingsModel& settings, int movesLeft, RandomNumberProvider& random)
+HeroModeRewardTracker::HeroModeRewardTracker(const MatchThreeGameSettingsModel& settings, int movesLeft,
+                                             RandomNumberProvider& random)
     : m_rewards(settings.heroModeTokenRewards), m_weights(settings.heroModeTokenMoveConversionWeights) {
     for (int move = 0; move < movesLeft && !m_weights.empty(); ++move) {
         m_plannedSpecials.push_back(DrawSpecial(random));
         m_budget += ValueOf(m_plannedSpecials.back());
     }
     float averageValue = 0;
-    for (const RewardSettingsTokenValue& reward : m_rewards) averageValue += static_cast<float>(reward.value) / static_cast<float>(m_rewards.size());
-    const float formations = std::nearbyint(settings.heroModeEstimatedSpecialFormationsPerMove * static_cast<float>(movesLeft));
+    for (const RewardSettingsTokenValue& reward : m_rewards)
+        averageValue += static_cast<float>(reward.value) / static_cast<float>(m_rewards.size());
+    const float formations =
+        std::nearbyint(settings.heroModeEstimatedSpecialFormationsPerMove * static_cast<float>(movesLeft));
     m_budget += static_cast<int>(std::nearbyint(averageValue * formations)) + settings.heroModeBaseRewardValue;
     m_spend = settings.heroModeBaseRewardValue;
 }
 
 int HeroModeRewardTracker::ValueOf(std::string_view templateID) const {
-    const auto found = std::find_if(m_rewards.begin(), m_rewards.end(), [&](const auto& reward) { return reward.templateID == templateID; });
+    const auto found = std::find_if(m_rewards.begin(), m_rewards.end(),
+                                    [&](const auto& reward) { return reward.templateID == templateID; });
     return found == m_rewards.end() ? 0 : found->value;
 }
 
@@ -76,16 +80,19 @@ void HeroModeActions::SetupHeroMode(GridResolver& resolver, const HeroModeSettin
     SpawnerConfigurationSetControllers remapped;
     for (const auto& [name, spawnerSet] : resolver.RuleContainer().SpawnerConfigurationSetControllers()) {
         const auto distributions = std::make_shared<GridEntityDistributionSetControllers>();
-        for (const auto& [setName, old] : spawnerSet->GridEntityDistributionSetControllers()) distributions->emplace(setName, distribution);
-        remapped.emplace(name, std::make_shared<SpawnerConfigurationSetController>(spawnerSet->SpawnerConfigurationSetModel(), distributions));
+        for (const auto& [setName, old] : spawnerSet->GridEntityDistributionSetControllers())
+            distributions->emplace(setName, distribution);
+        remapped.emplace(name, std::make_shared<SpawnerConfigurationSetController>(
+                                   spawnerSet->SpawnerConfigurationSetModel(), distributions));
     }
     resolver.RuleContainer().SetSpawnerConfigurationSetControllers(std::move(remapped));
 }
 
-void HeroModeActions::ConvertMovesToSpecials(GridResolver& resolver, const HeroModeSettings& settings, LossConditionMoveCount& moves,
-                                             HeroModeRewardTracker& rewards) {
+void HeroModeActions::ConvertMovesToSpecials(GridResolver& resolver, const HeroModeSettings& settings,
+                                             LossConditionMoveCount& moves, HeroModeRewardTracker& rewards) {
     GridResolutionStage& stage = resolver.CurrentResolutionStage();
-    GridEntityList tokens = resolver.RuleContainer().GetEntitiesWithRule(GridEntityRuleID::CanConvertToSpecial, stage.GridEntityModel());
+    GridEntityList tokens =
+        resolver.RuleContainer().GetEntitiesWithRule(GridEntityRuleID::CanConvertToSpecial, stage.GridEntityModel());
     const int planned = rewards.RemainingSpecials();
     const bool isLastTime = planned < settings.specialsPerStage + settings.minViableSpecialCountRemainer;
     const int count = std::min(isLastTime ? planned : settings.specialsPerStage, static_cast<int>(tokens.size()));
@@ -95,14 +102,17 @@ void HeroModeActions::ConvertMovesToSpecials(GridResolver& resolver, const HeroM
         tokens.erase(picked);
         const GridEntityData special(SharedText(rewards.TakeSpecial(stage.Random(), entity->ID())), {entity->Origin()});
         stage.File<SpecialConversionEffectData>(entity);
-        stage.File<EntityTransformedData>(entity, entity->Origin(), special, entity->ID(), EntityTransformedData::TransformType::ReplaceEntity);
+        stage.File<EntityTransformedData>(entity, entity->Origin(), special, entity->ID(),
+                                          EntityTransformedData::TransformType::ReplaceEntity);
         moves.DecrementMoveCount();
     }
 }
 
-void HeroModeActions::ClaimRewardForEntity(GridResolver& resolver, const GridEntity& entity, HeroModeRewardTracker& rewards) {
+void HeroModeActions::ClaimRewardForEntity(GridResolver& resolver, const GridEntity& entity,
+                                           HeroModeRewardTracker& rewards) {
     const int value = rewards.ClaimSpecial(entity);
-    if (value > 0) resolver.CurrentResolutionStage().File<ClaimedRewardFromEntityData>(&entity, ItemBankTypes::k_coin, value);
+    if (value > 0)
+        resolver.CurrentResolutionStage().File<ClaimedRewardFromEntityData>(&entity, ItemBankTypes::k_coin, value);
 }
 
 }  // namespace Velmora::MatchThree

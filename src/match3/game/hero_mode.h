@@ -57,8 +57,8 @@ namespace HeroModeActions {
 // From now on every spawner gives only hero mode's own tokens.
 void SetupHeroMode(Grid::GridResolver& resolver, const HeroModeSettings& settings);
 // Turns some of the moves that are left into special tokens.
-void ConvertMovesToSpecials(Grid::GridResolver& resolver, const HeroModeSettings& settings, LossConditionMoveCount& moves,
-                            HeroModeRewardTracker& rewards);
+void ConvertMovesToSpecials(Grid::GridResolver& resolver, const HeroModeSettings& settings,
+                            LossConditionMoveCount& moves, HeroModeRewardTracker& rewards);
 // Notes the coins that fly out of a special token as it goes off.
 void ClaimRewardForEntity(Grid::GridResolver& resolver, const Grid::GridEntity& entity, HeroModeRewardTracker& rewards);
 

@@ -16,7 +16,8 @@ using States = MatchGameStateProvider;
 
 std::unique_ptr<ILossCondition> MakeLossCondition(const LevelDataDefs::RawModeData& mode, const std::string& source) {
     const auto type = engine::EnumFromName<LossConditionType>(mode.type);
-    if (!type) throw engine::DataError(fmt::format("{}: Failed to parse loss condition of type \"{}\"", source, mode.type));
+    if (!type)
+        throw engine::DataError(fmt::format("{}: Failed to parse loss condition of type \"{}\"", source, mode.type));
     if (*type == LossConditionType::Unlimited) return std::make_unique<LossConditionUnlimited>();
     return std::make_unique<LossConditionMoveCount>(mode.moves);
 }
@@ -26,7 +27,8 @@ int CountCells(const std::vector<Grid::GridLoader::RawGridData>& grids, const Gr
     std::size_t count = 0;
     const auto add = [&](const std::vector<Grid::GridLoader::RawGridEntityData>& entities) {
         for (const auto& entity : entities) {
-            if (Grid::GridUtils::HaveCommonProperties(Grid::GridLoader::CreateEntityDataFromRawData(entity), kind)) count += entity.gridIndices.size();
+            if (Grid::GridUtils::HaveCommonProperties(Grid::GridLoader::CreateEntityDataFromRawData(entity), kind))
+                count += entity.gridIndices.size();
         }
     };
     for (const auto& grid : grids) {
@@ -36,8 +38,8 @@ int CountCells(const std::vector<Grid::GridLoader::RawGridData>& grids, const Gr
     return static_cast<int>(count);
 }
 
-GameObjectiveModel MakeObjectives(const LevelDataDefs::RawLevelData& level, const std::vector<Grid::GridLoader::RawGridData>& grids,
-                                  const std::string& source) {
+GameObjectiveModel MakeObjectives(const LevelDataDefs::RawLevelData& level,
+                                  const std::vector<Grid::GridLoader::RawGridData>& grids, const std::string& source) {
     GameObjectiveModel objectives = LevelDataUtils::BuildObjectiveModel(level.objectives);
     if (!objectives.Any()) throw engine::DataError(fmt::format("{}: the level has no objectives", source));
     for (const auto& objective : objectives.Objectives()) {
@@ -50,8 +52,10 @@ GameObjectiveModel MakeObjectives(const LevelDataDefs::RawLevelData& level, cons
 
 }  // namespace
 
-MatchGameController::MatchGameController(Grid::GridController& gridController, Grid::IGridViewControllerFactory& gridViewControllerFactory,
-                                         TokenWhitelistSystem& tokenWhitelistSystem, const HeroModeSettings& heroModeSettings,
+MatchGameController::MatchGameController(Grid::GridController& gridController,
+                                         Grid::IGridViewControllerFactory& gridViewControllerFactory,
+                                         TokenWhitelistSystem& tokenWhitelistSystem,
+                                         const HeroModeSettings& heroModeSettings,
                                          ISceneRemoteSettingsDataProvider& remoteSettings, EventNotifier& eventNotifier,
                                          Grid::BoardIdleAnimationService& boardIdleAnimationService,
                                          Grid::IdleHintController& idleHintController,
@@ -70,11 +74,13 @@ MatchGameController::MatchGameController(Grid::GridController& gridController, G
 void MatchGameController::LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& fileName) {
     m_level = level;
     if (const DifficultySetting* setting = m_difficultySettings->FindOverride(fileName)) {
-        m_level.mode.type = engine::EnumName(setting->hasMovesLimit ? LossConditionType::MoveCount : LossConditionType::Unlimited);
+        m_level.mode.type =
+            engine::EnumName(setting->hasMovesLimit ? LossConditionType::MoveCount : LossConditionType::Unlimited);
         m_level.mode.moves = setting->movesOverride;
     }
     m_grids = MatchGameDataDefs::LoadGameplayData(m_level, fileName);
-    m_stateModel = std::make_unique<GameStateModel>(MakeObjectives(m_level, m_grids, fileName), MakeLossCondition(m_level.mode, fileName));
+    m_stateModel = std::make_unique<GameStateModel>(MakeObjectives(m_level, m_grids, fileName),
+                                                    MakeLossCondition(m_level.mode, fileName));
     m_gameStateController = std::make_unique<GameStateController>(*m_stateModel);
     m_states = std::make_unique<MatchGameStateProvider>(*m_gameStateController, static_cast<IMatchGame&>(*this));
     StartGrid(0);
@@ -134,7 +140,8 @@ void MatchGameController::ShowNewSteps() {
     Grid::StagesToShow steps = m_worker.TakeSteps();
     if (steps.stages.empty() && !steps.isLast) return;
     steps.followsMove = m_followsMove;
-    m_anythingChanged |= std::any_of(steps.stages.begin(), steps.stages.end(), [](const auto& stage) { return stage->AnyEntitiesChanged(); });
+    m_anythingChanged |= std::any_of(steps.stages.begin(), steps.stages.end(),
+                                     [](const auto& stage) { return stage->AnyEntitiesChanged(); });
     m_board.view->Show(steps);
     if (!steps.isLast) return;
 
@@ -213,7 +220,9 @@ bool MatchGameController::OnDoubleTapped(const Grid::GridTapActionData& tap) {
 }
 
 bool MatchGameController::OnDragged(const Grid::GridDragActionData& drag) {
-    if (!CanTakeMove() || !IsValidMove(drag.StartIndex, MoveType::Drag) || !IsValidMove(drag.AdjacentIndex, MoveType::Drag)) return false;
+    if (!CanTakeMove() || !IsValidMove(drag.StartIndex, MoveType::Drag) ||
+        !IsValidMove(drag.AdjacentIndex, MoveType::Drag))
+        return false;
     return AcceptMove([&](Grid::GridResolver& resolver) { return resolver.HandlePlayerInputDrag(drag); });
 }
 
@@ -243,7 +252,8 @@ void MatchGameController::MarkBoostUnlimited(const std::string& boostID) {
 }
 
 void MatchGameController::ContinueGameWithMoves(int numberOfMoves) {
-    if (!m_isOver || !m_board.view || m_gameStateController->CurrentStateID() != States::k_stateIDLevelLostPlayOn) return;
+    if (!m_isOver || !m_board.view || m_gameStateController->CurrentStateID() != States::k_stateIDLevelLostPlayOn)
+        return;
     m_stateModel->MoveCount()->AddMoves(numberOfMoves);
     m_isOver = false;
     m_shouldResolve = true;
@@ -264,7 +274,8 @@ void MatchGameController::RequestHeroMode(std::function<void()> onComplete) {
 
 void MatchGameController::PlayNextHeroModeStep() {
     // A step that changes nothing would be followed by others like it.
-    if (!m_anythingChanged || m_gameStateController->CurrentStateID() == States::k_stateIDHeroModeComplete) return EndHeroMode();
+    if (!m_anythingChanged || m_gameStateController->CurrentStateID() == States::k_stateIDHeroModeComplete)
+        return EndHeroMode();
     m_board.resolver->HandleAutoAction();
     m_shouldResolve = true;
 }
@@ -285,7 +296,8 @@ void MatchGameController::EndHeroMode() {
 
 void MatchGameController::ConvertMovesToSpecials(Grid::GridResolver& resolver) {
     if (!m_stateModel->MoveCount() || !m_heroModeRewards) return;
-    HeroModeActions::ConvertMovesToSpecials(resolver, m_heroModeSettings, *m_stateModel->MoveCount(), *m_heroModeRewards);
+    HeroModeActions::ConvertMovesToSpecials(resolver, m_heroModeSettings, *m_stateModel->MoveCount(),
+                                            *m_heroModeRewards);
 }
 
 void MatchGameController::OnEntityActivated(Grid::GridResolver& resolver, const Grid::GridEntity& entity) {
@@ -296,7 +308,8 @@ void MatchGameController::OnBoardSettled(Grid::GridResolver& resolver) {
     m_idleHintController.TryAddIdleAnimation(resolver);
 }
 
-void MatchGameController::PlayIdleHint(const Grid::GridEntity& entity, engine::Vec3 ripple, bool shouldOffset, bool shouldPlayAudio) {
+void MatchGameController::PlayIdleHint(const Grid::GridEntity& entity, engine::Vec3 ripple, bool shouldOffset,
+                                       bool shouldPlayAudio) {
     if (m_board.view) m_board.view->PlayIdleHint(entity, ripple, shouldOffset, shouldPlayAudio);
 }
 

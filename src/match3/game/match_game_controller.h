@@ -43,12 +43,17 @@ private:
 // One match-three game: it makes the level's boards, lets a worker resolve them after each move, hands the steps to the
 // board's picture as they come, and announces how the level ends once the player has seen it. Main thread only; what it
 // overrides of IMatchGame runs on the worker.
-class MatchGameController final : public Grid::IIdleMatch, public Grid::IBoardInput, public engine::IUpdatable, private IMatchGame {
+class MatchGameController final : public Grid::IIdleMatch,
+                                  public Grid::IBoardInput,
+                                  public engine::IUpdatable,
+                                  private IMatchGame {
 public:
-    MatchGameController(Grid::GridController& gridController, Grid::IGridViewControllerFactory& gridViewControllerFactory,
+    MatchGameController(Grid::GridController& gridController,
+                        Grid::IGridViewControllerFactory& gridViewControllerFactory,
                         TokenWhitelistSystem& tokenWhitelistSystem, const HeroModeSettings& heroModeSettings,
                         ISceneRemoteSettingsDataProvider& remoteSettings, EventNotifier& eventNotifier,
-                        Grid::BoardIdleAnimationService& boardIdleAnimationService, Grid::IdleHintController& idleHintController,
+                        Grid::BoardIdleAnimationService& boardIdleAnimationService,
+                        Grid::IdleHintController& idleHintController,
                         MatchGameControllerProvider& matchGameControllerProvider);
     ~MatchGameController() override { ShutDown(); }
 
@@ -63,8 +68,8 @@ public:
     engine::Event<const std::string&, bool> OnBoostTriedEvent;
     engine::Event<> HeroModeEndedEvent;
 
-    // Throws, naming what is wrong and where, when the level can't be played. The operators may have given the file other
-    // moves.
+    // Throws, naming what is wrong and where, when the level can't be played. The operators may have given the file
+    // other moves.
     void LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& fileName);
     void OnBoardBecameVisible() { OnBoardBecameVisibleEvent.Raise(); }
     void Update() override;
@@ -86,8 +91,8 @@ public:
     // For those who look for faults: the level is won as soon as the board rests.
     void ForceLevelWin();
 
-    // After a win, the moves that are left turn into special tokens that go off by themselves. The action runs once at the
-    // end, which a tap brings about early.
+    // After a win, the moves that are left turn into special tokens that go off by themselves. The action runs once at
+    // the end, which a tap brings about early.
     void RequestHeroMode(std::function<void()> onComplete);
     void SkipHeroMode();
 
@@ -110,7 +115,8 @@ public:
     bool IsHeroModeActive() const override { return m_isHeroModeActive; }
     bool IsHintDisabled() const override { return m_settings->IsSwitchActive("DisableHint"); }
     bool IsGravityIdleDisabled() const { return m_settings->IsSwitchActive("DisableGravityIdle"); }
-    void PlayIdleHint(const Grid::GridEntity& entity, engine::Vec3 ripple, bool shouldOffset, bool shouldPlayAudio) override;
+    void PlayIdleHint(const Grid::GridEntity& entity, engine::Vec3 ripple, bool shouldOffset,
+                      bool shouldPlayAudio) override;
 
 private:
     // The view shows the resolver's board, and so it goes first.
@@ -122,7 +128,9 @@ private:
     bool IsGridTransitionPossible() const override { return m_hasNextGrid; }
     void OnBoardSettled(Grid::GridResolver& resolver) override;
     void OnBoostTried(const std::string& boostID, bool wasUsed) override { m_triedBoost.emplace(boostID, wasUsed); }
-    void SetupHeroMode(Grid::GridResolver& resolver) override { HeroModeActions::SetupHeroMode(resolver, m_heroModeSettings); }
+    void SetupHeroMode(Grid::GridResolver& resolver) override {
+        HeroModeActions::SetupHeroMode(resolver, m_heroModeSettings);
+    }
     void ConvertMovesToSpecials(Grid::GridResolver& resolver) override;
     void OnEntityActivated(Grid::GridResolver& resolver, const Grid::GridEntity& entity) override;
 
@@ -164,11 +172,11 @@ private:
     Board m_leavingBoard;  // still slides out of the picture
     bool m_isSliding = false;
 
-    bool m_shouldResolve = false;   // somebody asked for it
-    bool m_isResolving = false;     // from the start of the worker until its last steps were handed on
-    bool m_isShowing = false;       // from there until the player has seen everything
+    bool m_shouldResolve = false;  // somebody asked for it
+    bool m_isResolving = false;    // from the start of the worker until its last steps were handed on
+    bool m_isShowing = false;      // from there until the player has seen everything
     bool m_followsMove = false;
-    bool m_hasFailed = false;       // the last resolution broke off; the next move takes the board up again
+    bool m_hasFailed = false;  // the last resolution broke off; the next move takes the board up again
     bool m_anythingChanged = false;
     std::vector<std::function<void()>> m_afterResolution;
     std::optional<std::pair<std::string, bool>> m_triedBoost;  // the worker's until it has left the board

@@ -9,13 +9,15 @@ namespace Velmora::MatchThree {
 namespace {
 
 template <class List>
-bool Contains(const List& list, std::string_view text) { return std::find(list.begin(), list.end(), text) != list.end(); }
+bool Contains(const List& list, std::string_view text) {
+    return std::find(list.begin(), list.end(), text) != list.end();
+}
 
 }  // namespace
 
-MatchLevelDifficultyBreakerProvider::MatchLevelDifficultyBreakerProvider(ISceneRemoteSettingsDataProvider& remoteSettings,
-                                                                         LevelConfigurationDataProvider& levelConfiguration,
-                                                                         const KZRPrerequisitesService& prerequisites)
+MatchLevelDifficultyBreakerProvider::MatchLevelDifficultyBreakerProvider(
+    ISceneRemoteSettingsDataProvider& remoteSettings, LevelConfigurationDataProvider& levelConfiguration,
+    const KZRPrerequisitesService& prerequisites)
     : m_config(remoteSettings.GetSettingsData<MatchLevelDifficultyBreakerSettingsModel>()->Config) {
     if (!MayChange(levelConfiguration)) return;
     const GameObjectiveModel objectives = LevelDataUtils::BuildObjectiveModel(levelConfiguration.Data()->objectives);
@@ -26,7 +28,9 @@ MatchLevelDifficultyBreakerProvider::MatchLevelDifficultyBreakerProvider(ISceneR
             for (const auto& property : entry.Properties()) m_neededValues.emplace(property.stringValue);
         }
     }
-    const auto fits = [&](const MatchLevelDifficultyTier& tier) { return prerequisites.AreAllPrerequisitesMet(tier.Prerequisites); };
+    const auto fits = [&](const MatchLevelDifficultyTier& tier) {
+        return prerequisites.AreAllPrerequisitesMet(tier.Prerequisites);
+    };
     const auto tier = std::find_if(m_config.Tiers.begin(), m_config.Tiers.end(), fits);
     if (tier != m_config.Tiers.end()) m_tierIndex = static_cast<int>(tier - m_config.Tiers.begin());
 }
@@ -35,12 +39,14 @@ bool MatchLevelDifficultyBreakerProvider::MayChange(const LevelConfigurationData
     const LevelDataDefs::RawLevelData* level = levelConfiguration.Data();
     if (!m_config.IsEnabled || !level || level->mode.excludeFromLevelDifficultyBreaker) return false;
     return Contains(m_config.WhiteListedLevels, levelConfiguration.LevelID()) &&
-           std::none_of(level->objectives.begin(), level->objectives.end(), [this](const Grid::RawObjective& objective) {
-               return Contains(m_config.ExcludedObjectives, engine::EnumName(objective.type));
-           });
+           std::none_of(level->objectives.begin(), level->objectives.end(),
+                        [this](const Grid::RawObjective& objective) {
+                            return Contains(m_config.ExcludedObjectives, engine::EnumName(objective.type));
+                        });
 }
 
-bool MatchLevelDifficultyBreakerProvider::TryApplyDifficultyBreakers(const Grid::GridEntityDistributionSetModel::Items& items, Provider& provider) {
+bool MatchLevelDifficultyBreakerProvider::TryApplyDifficultyBreakers(
+    const Grid::GridEntityDistributionSetModel::Items& items, Provider& provider) {
     if (m_tierIndex < 0) return false;
     const MatchLevelDifficultyTier& tier = m_config.Tiers[static_cast<std::size_t>(m_tierIndex)];
     int remaining = tier.NumberColoursAffected;
@@ -49,7 +55,9 @@ bool MatchLevelDifficultyBreakerProvider::TryApplyDifficultyBreakers(const Grid:
         for (const Grid::GridEntityData& entity : item->entities) {
             for (const auto& property : entity.Properties()) {
                 if (remaining < 1 || m_neededValues.contains(std::string_view(property.stringValue))) continue;
-                if (tier.PercentageChanges != 0) weight = static_cast<std::int32_t>(tier.PercentageChanges / 100 * static_cast<float>(item->probability));
+                if (tier.PercentageChanges != 0)
+                    weight =
+                        static_cast<std::int32_t>(tier.PercentageChanges / 100 * static_cast<float>(item->probability));
                 --remaining;
             }
         }
@@ -59,8 +67,10 @@ bool MatchLevelDifficultyBreakerProvider::TryApplyDifficultyBreakers(const Grid:
     return true;
 }
 
-MatchDifficultyProvider::MatchDifficultyProvider(ISceneRemoteSettingsDataProvider& remoteSettings, LevelConfigurationDataProvider& levelConfiguration)
-    : m_levelConfiguration(levelConfiguration), m_settings(remoteSettings.GetSettingsData<MatchThreeDifficultySettingsModel>()) {}
+MatchDifficultyProvider::MatchDifficultyProvider(ISceneRemoteSettingsDataProvider& remoteSettings,
+                                                 LevelConfigurationDataProvider& levelConfiguration)
+    : m_levelConfiguration(levelConfiguration),
+      m_settings(remoteSettings.GetSettingsData<MatchThreeDifficultySettingsModel>()) {}
 
 std::string MatchDifficultyProvider::GetLevelDifficulty(const std::string& fileName) const {
     return Rate(fileName, m_levelConfiguration.GetRawLevelData(fileName).mode.difficultyRating);

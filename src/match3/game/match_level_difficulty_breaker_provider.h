@@ -13,14 +13,16 @@
 
 namespace Velmora::MatchThree {
 
-// Helps players who are stuck in a level: colours that no objective needs come more or less often. Which help they get is
-// settled when the scene begins; the boards ask for it from their worker.
+// Helps players who are stuck in a level: colours that no objective needs come more or less often. Which help they get
+// is settled when the scene begins; the boards ask for it from their worker.
 class MatchLevelDifficultyBreakerProvider final : public Grid::IDifficultyBreaker {
 public:
-    MatchLevelDifficultyBreakerProvider(ISceneRemoteSettingsDataProvider& remoteSettings, LevelConfigurationDataProvider& levelConfiguration,
+    MatchLevelDifficultyBreakerProvider(ISceneRemoteSettingsDataProvider& remoteSettings,
+                                        LevelConfigurationDataProvider& levelConfiguration,
                                         const KZRPrerequisitesService& prerequisites);
 
-    bool TryApplyDifficultyBreakers(const Grid::GridEntityDistributionSetModel::Items& items, Provider& provider) override;
+    bool TryApplyDifficultyBreakers(const Grid::GridEntityDistributionSetModel::Items& items,
+                                    Provider& provider) override;
     bool WasApplied() const { return m_wasApplied; }
     // Of the help that this player gets; -1 for none.
     int TierIndex() const { return m_tierIndex; }
@@ -37,7 +39,8 @@ private:
 // How hard a level is called: what the operators say, else its own file, else "Easy".
 class MatchDifficultyProvider {
 public:
-    MatchDifficultyProvider(ISceneRemoteSettingsDataProvider& remoteSettings, LevelConfigurationDataProvider& levelConfiguration);
+    MatchDifficultyProvider(ISceneRemoteSettingsDataProvider& remoteSettings,
+                            LevelConfigurationDataProvider& levelConfiguration);
 
     std::string GetLevelDifficulty(const std::string& fileName) const;
     std::string GetCurrentLevelDifficulty() const;

@@ -7,10 +7,10 @@
 
 namespace Velmora::MatchThree {
 
-MatchResults::MatchResults(MatchGameController& matchGameController, PlayerProvider& playerProvider, PlayerLivesController& livesController,
-                           GameDataModelProvider& gameDataModelProvider, LevelConfigurationDataProvider& levelConfiguration,
-                           ServerSyncedTimeService& clock, MatchLevelDifficultyBreakerProvider& difficultyBreaker,
-                           const RewardsLoader& rewardsLoader)
+MatchResults::MatchResults(MatchGameController& matchGameController, PlayerProvider& playerProvider,
+                           PlayerLivesController& livesController, GameDataModelProvider& gameDataModelProvider,
+                           LevelConfigurationDataProvider& levelConfiguration, ServerSyncedTimeService& clock,
+                           MatchLevelDifficultyBreakerProvider& difficultyBreaker, const RewardsLoader& rewardsLoader)
     : m_matchGameController(matchGameController),
       m_playerProvider(playerProvider),
       m_livesController(livesController),
@@ -56,7 +56,8 @@ void MatchResults::OnLevelWon() {
 }
 
 void MatchResults::Grant(const ItemInformation& reward) {
-    for (const ItemInformation& granted : m_playerProvider.Player().AddRewards({reward}, false)) m_rewards.AddReward(granted);
+    for (const ItemInformation& granted : m_playerProvider.Player().AddRewards({reward}, false))
+        m_rewards.AddReward(granted);
 }
 
 // The coins that are promised at the win come at once; hero mode may add to them.
@@ -97,10 +98,12 @@ void MatchResults::GiveBack(const Loss& loss) {
     fails = std::max(fails - 1, 0);
     // A full set may have filled up again by itself meanwhile.
     const int most = std::max(loss.heartsBefore, m_livesController.GetItemSoftMax());
-    if (loss.tookHeart && m_livesController.TryGetItemQuantityForResource() < most) m_livesController.AwardExtraResources(1);
+    if (loss.tookHeart && m_livesController.TryGetItemQuantityForResource() < most)
+        m_livesController.AwardExtraResources(1);
 }
 
-// Who leaves the game in the middle of a level may never come back to it. The loss is saved at once, and undone on return.
+// Who leaves the game in the middle of a level may never come back to it. The loss is saved at once, and undone on
+// return.
 void MatchResults::OnFocusChanged(bool hasFocus) {
     const GameStateModel* game = m_matchGameController.StateModel();
     const bool hasBegun = m_wasBoostUsed || (game && game->PlayerPerformedMove);
@@ -115,7 +118,8 @@ void MatchResults::OnBoostTried(const std::string&, bool wasUsed) { m_wasBoostUs
 void MatchResults::OnMoveShown() {
     if (m_isBreakerCounted || m_isBooked || !m_difficultyBreaker.WasApplied()) return;
     m_isBreakerCounted = true;
-    ++m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<Match3LevelStatsDataModel>().DifficultyBreakersAppliedAllLevels;
+    ++m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<Match3LevelStatsDataModel>()
+          .DifficultyBreakersAppliedAllLevels;
     ++Statistics().NumberDifficultyBreakersApplied[m_difficultyBreaker.TierIndex()];
 }
 

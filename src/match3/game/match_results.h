@@ -14,16 +14,17 @@
 
 namespace Velmora::MatchThree {
 
-// Books how a level ends: a star, coins and what the level promises for a win, a heart and an entry in the statistics for
-// a loss. Leaving a level after the first move counts as a loss; so does leaving the game, until the player comes back.
+// Books how a level ends: a star, coins and what the level promises for a win, a heart and an entry in the statistics
+// for a loss. Leaving a level after the first move counts as a loss; so does leaving the game, until the player comes
+// back.
 class MatchResults {
 public:
     static constexpr const char* k_standardMode = "Standard";
 
-    MatchResults(MatchGameController& matchGameController, PlayerProvider& playerProvider, PlayerLivesController& livesController,
-                 GameDataModelProvider& gameDataModelProvider, LevelConfigurationDataProvider& levelConfiguration,
-                 ServerSyncedTimeService& clock, MatchLevelDifficultyBreakerProvider& difficultyBreaker,
-                 const RewardsLoader& rewardsLoader);
+    MatchResults(MatchGameController& matchGameController, PlayerProvider& playerProvider,
+                 PlayerLivesController& livesController, GameDataModelProvider& gameDataModelProvider,
+                 LevelConfigurationDataProvider& levelConfiguration, ServerSyncedTimeService& clock,
+                 MatchLevelDifficultyBreakerProvider& difficultyBreaker, const RewardsLoader& rewardsLoader);
     ~MatchResults();
     MatchResults(const MatchResults&) = delete;
     MatchResults& operator=(const MatchResults&) = delete;

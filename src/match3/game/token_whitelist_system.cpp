@@ -3,9 +3,9 @@
 #include <charconv>
 #include <string>
 
+#include <fmt/format.h>
 #include <boost/algorithm/string/predicate.hpp>
 #include <boost/algorithm/string/split.hpp>
-#include <fmt/format.h>
 
 #include "core/utils/log_utils.h"
 
@@ -57,7 +57,8 @@ void TokenWhitelistSystem::AddToWhitelist(std::string_view gridIndices, std::str
 bool TokenWhitelistSystem::IsMoveAllowed(Grid::GridIndex index, MoveType moveType) const {
     if (!m_whitelist) return true;
     return std::any_of(m_whitelist->begin(), m_whitelist->end(), [&](const Item& item) {
-        return item.index == index && std::find(item.validMoveTypes.begin(), item.validMoveTypes.end(), moveType) != item.validMoveTypes.end();
+        return item.index == index &&
+               std::find(item.validMoveTypes.begin(), item.validMoveTypes.end(), moveType) != item.validMoveTypes.end();
     });
 }
 

@@ -17,12 +17,14 @@ const std::vector<LevelLibrary::LevelDescription>& LevelLibrary::Levels() {
 }
 
 const LevelLibrary::LevelDescription* LevelLibrary::GetLevelDescription(int levelIndex) {
-    return levelIndex < 1 || levelIndex > GetLevelCount() ? nullptr : &Levels()[static_cast<std::size_t>(levelIndex - 1)];
+    return levelIndex < 1 || levelIndex > GetLevelCount() ? nullptr
+                                                          : &Levels()[static_cast<std::size_t>(levelIndex - 1)];
 }
 
 const LevelLibrary::LevelDescription* LevelLibrary::GetLevelDescription(std::string_view levelID) {
     const auto& levels = Levels();
-    const auto found = std::find_if(levels.begin(), levels.end(), [levelID](const LevelDescription& level) { return level.id == levelID; });
+    const auto found = std::find_if(levels.begin(), levels.end(),
+                                    [levelID](const LevelDescription& level) { return level.id == levelID; });
     return found == levels.end() ? nullptr : &*found;
 }
 

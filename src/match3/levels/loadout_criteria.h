@@ -10,7 +10,14 @@
 // Level files may offer several loadouts, each with criteria; the first one whose criteria all hold is played.
 namespace Velmora {
 
-enum class ComparisonOperatorType : std::int32_t { Equal, GreaterThan, GreaterThanOrEqual, LessThan, LessThanOrEqual, NotEqual };
+enum class ComparisonOperatorType : std::int32_t {
+    Equal,
+    GreaterThan,
+    GreaterThanOrEqual,
+    LessThan,
+    LessThanOrEqual,
+    NotEqual
+};
 DESCRIBE_ENUM(ComparisonOperatorType, Equal, GreaterThan, GreaterThanOrEqual, LessThan, LessThanOrEqual, NotEqual)
 
 enum class LoadoutCriteriaType : std::int32_t { CompareValue };
@@ -52,9 +59,11 @@ private:
 // Supplies the game's values that criteria ask for.
 class LevelLoadingDataRetrievalService {
 public:
-    explicit LevelLoadingDataRetrievalService(TransitionService& transitionService) : m_transitionService(transitionService) {}
+    explicit LevelLoadingDataRetrievalService(TransitionService& transitionService)
+        : m_transitionService(transitionService) {}
     // Throws for an unknown selector.
-    CompareValueLoadoutCriteria::GetPropertyToCompare GetDataRetrievalDelegate(const RawCompareValueLoadoutCriteria& criteria) const;
+    CompareValueLoadoutCriteria::GetPropertyToCompare GetDataRetrievalDelegate(
+        const RawCompareValueLoadoutCriteria& criteria) const;
 
 private:
     TransitionService& m_transitionService;

@@ -4,8 +4,10 @@
 
 namespace Velmora::MatchThree {
 
-MatchThreeProgressListener::MatchThreeProgressListener(EventNotifier& eventNotifier, GameDataModelProvider& gameDataModelProvider,
-                                                       LevelConfigurationDataProvider& levelConfiguration, LevelLibrary& levelLibrary,
+MatchThreeProgressListener::MatchThreeProgressListener(EventNotifier& eventNotifier,
+                                                       GameDataModelProvider& gameDataModelProvider,
+                                                       LevelConfigurationDataProvider& levelConfiguration,
+                                                       LevelLibrary& levelLibrary,
                                                        MatchGameController& matchGameController)
     : m_eventNotifier(eventNotifier),
       m_gameDataModelProvider(gameDataModelProvider),
@@ -39,7 +41,8 @@ void MatchThreeProgressListener::OnLevelWon() {
 void MatchThreeProgressListener::OnLevelQuit() {
     const auto& progress = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
     EventNotifierArgs args{"OnLevelQuit", {}};
-    if (const auto* level = m_levelLibrary.GetLevelDescription(progress.CurrentLevelIndex)) args.Parameters["Match3LevelID"] = level->id;
+    if (const auto* level = m_levelLibrary.GetLevelDescription(progress.CurrentLevelIndex))
+        args.Parameters["Match3LevelID"] = level->id;
     m_eventNotifier.NotifyListeners(args);
 }
 

@@ -64,11 +64,14 @@ struct MatchThreeGameSettingsModel : SettingsModel<MatchThreeGameSettingsModel> 
         SettingsModel::ReadJson(json, reader);
     }
 
-    bool IsSwitchActive(std::string_view key) const { return std::find(switches.begin(), switches.end(), key) != switches.end(); }
+    bool IsSwitchActive(std::string_view key) const {
+        return std::find(switches.begin(), switches.end(), key) != switches.end();
+    }
 
-    DESCRIBE(MatchThreeGameSettingsModel, (GameSettingsDataModel), levelLockGates, heroModeTokenRewards, heroModeTokenMoveConversionWeights,
-             heroModeBaseRewardValue, heroModeEstimatedSpecialFormationsPerMove, heroModeMaximumAmountOfCoins,
-             heroModeMinimumValuePerCoin, fallbackBackgroundName, playOnCostTiers, switches)
+    DESCRIBE(MatchThreeGameSettingsModel, (GameSettingsDataModel), levelLockGates, heroModeTokenRewards,
+             heroModeTokenMoveConversionWeights, heroModeBaseRewardValue, heroModeEstimatedSpecialFormationsPerMove,
+             heroModeMaximumAmountOfCoins, heroModeMinimumValuePerCoin, fallbackBackgroundName, playOnCostTiers,
+             switches)
 };
 
 // Another difficulty for certain levels, by file name.
@@ -87,8 +90,9 @@ struct MatchThreeDifficultySettingsModel : SettingsModel<MatchThreeDifficultySet
 
     // None for a level that plays as its file says. The first entry of a level counts.
     const DifficultySetting* FindOverride(std::string_view levelFilename) const {
-        const auto found = std::find_if(LevelDifficultyOverrideSettings.begin(), LevelDifficultyOverrideSettings.end(),
-                                        [&](const DifficultySetting& setting) { return setting.levelFilename == levelFilename; });
+        const auto found =
+            std::find_if(LevelDifficultyOverrideSettings.begin(), LevelDifficultyOverrideSettings.end(),
+                         [&](const DifficultySetting& setting) { return setting.levelFilename == levelFilename; });
         return found == LevelDifficultyOverrideSettings.end() ? nullptr : &*found;
     }
 

@@ -27,7 +27,8 @@ private:
     engine::Ref<engine::Object> m_leave;
     engine::Ref<engine::Object> m_noHearts;
     engine::Ref<engine::Object> m_rewards;
-    DESCRIBE(MatchResultPanel, (engine::Component), m_won, m_lost, m_leave, m_noHearts, m_rewards, OnLeave, OnRetry, OnStay)
+    DESCRIBE(MatchResultPanel, (engine::Component), m_won, m_lost, m_leave, m_noHearts, m_rewards, OnLeave, OnRetry,
+             OnStay)
 };
 
 }  // namespace Velmora::MatchThree

@@ -19,7 +19,8 @@ std::string KeyOf(const std::string& category) { return "consent." + category; }
 }  // namespace
 
 void GdprService::ShowText(PopupManager& popups, const std::string& title, const std::string& text) {
-    const ExtendedPopupFactory<GenericPopup> factory(popups.GetObject().GetScene().GetContainer(), GenericPopup::PopupPath);
+    const ExtendedPopupFactory<GenericPopup> factory(popups.GetObject().GetScene().GetContainer(),
+                                                     GenericPopup::PopupPath);
     if (GenericPopup* popup = factory.Create()) popups.PushPopup(popup->Populate(title, text, "B[OK]"));
 }
 
@@ -37,7 +38,8 @@ void GdprService::ProcessTermsAndPrivacyState(PopupManager& popups, std::functio
                                               std::function<void(const std::exception&)> onError) {
     if (GetTermsAndPolicyConsent()) return onFlowComplete();
     engine::Container& container = popups.GetObject().GetScene().GetContainer();
-    TermsOfServicePopup* popup = ExtendedPopupFactory<TermsOfServicePopup>(container, TermsOfServicePopup::PopupPath).Create();
+    TermsOfServicePopup* popup =
+        ExtendedPopupFactory<TermsOfServicePopup>(container, TermsOfServicePopup::PopupPath).Create();
     if (!popup) return onError(std::runtime_error("The terms can't be shown"));
     popup->Setup({[this, &popups] {
                       OnTOSOpened.Raise();

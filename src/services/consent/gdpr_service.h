@@ -28,7 +28,8 @@ public:
     engine::Event<> OnPPOpened;
     engine::Event<ConsentType> OnTosConsentTypeSet;
 
-    // Calls back at once when the terms were accepted before; otherwise shows them, and calls back after the acceptance.
+    // Calls back at once when the terms were accepted before; otherwise shows them, and calls back after the
+    // acceptance.
     void ProcessTermsAndPrivacyState(PopupManager& popups, std::function<void()> onFlowComplete,
                                      std::function<void(const std::exception&)> onError);
     // The rules themselves, in a popup over the others.

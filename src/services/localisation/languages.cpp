@@ -16,7 +16,7 @@ constexpr const char* k_english = "en";
 
 struct BuiltInLanguage {
     const char* name;
-    const char* code;  // also in the names of its tables
+    const char* code;                   // also in the names of its tables
     std::vector<const char*> cultures;  // the first known one counts
 };
 const BuiltInLanguage k_builtInLanguages[] = {

@@ -19,8 +19,8 @@ struct DateLocalisationManager {
     std::string LocaliseDateTime(const DateTime& time) const { return CurrentCultureInfo.FormatDateTime(time, Format); }
 };
 
-// Knows the current language and remembers the player's choice. Everything that shows texts, numbers, durations or dates
-// asks the four managers in here and listens to LocaleChanged. Main thread only.
+// Knows the current language and remembers the player's choice. Everything that shows texts, numbers, durations or
+// dates asks the four managers in here and listens to LocaleChanged. Main thread only.
 class LocalisationManager {
 public:
     // Begins with the language that the player chose, else with the one that fits the system best.

@@ -8,8 +8,9 @@
 
 namespace Velmora::Core::Localisation {
 
-// What a text on the screen does to follow the language; the component that draws it owns one and shows what it is given.
-// A static text only needs its key. A dynamic one waits until code gives its values, and keeps them for the next language.
+// What a text on the screen does to follow the language; the component that draws it owns one and shows what it is
+// given. A static text only needs its key. A dynamic one waits until code gives its values, and keeps them for the next
+// language.
 class LocalisedTextSource : public engine::Tracked {
 public:
     using Show = std::function<void(const std::string& text)>;

@@ -10,7 +10,9 @@ namespace {
 
 // How often the unit goes into the duration; towards zero.
 template <class Unit>
-std::int64_t Whole(TimeSpan duration) { return std::chrono::duration_cast<Unit>(duration).count(); }
+std::int64_t Whole(TimeSpan duration) {
+    return std::chrono::duration_cast<Unit>(duration).count();
+}
 
 std::int64_t Hours(TimeSpan duration) { return Whole<std::chrono::hours>(duration); }
 std::int64_t Minutes(TimeSpan duration) { return Whole<std::chrono::minutes>(duration); }
@@ -27,15 +29,13 @@ std::string TimeLocalisationManager::LocaliseTimeSpan(TimeSpan duration, TimeFor
         case TimeFormatType::LongHourMinuteSecond:
             return FormatKey("home.timer.simple.h.m.s", {hours, minutes % 60, seconds % 60});
         case TimeFormatType::CompactMinuteSecond:
-        case TimeFormatType::LongMinuteSecond:
-            break;
+        case TimeFormatType::LongMinuteSecond: break;
         case TimeFormatType::Custom:
             if (!CustomTimeSpanDel) {
                 throw std::invalid_argument("Custom template used but no custom localiser installed");
             }
             return CustomTimeSpanDel(duration);
-        default:
-            return LocaliseLongVariable(duration);
+        default: return LocaliseLongVariable(duration);
     }
     return FormatKey("home.timer.simple.m.s", {minutes, seconds % 60});
 }

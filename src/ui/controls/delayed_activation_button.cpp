@@ -18,19 +18,15 @@ void DelayedActivationButton::OnPressed() {
     if (m_isClickWaiting) return;
     m_hasAnimationCompleted = false;
     auto* animator = Get<engine::Animator>();
-    if (animator)
-        animator->SetTrigger("Press");
-    else
-        m_hasAnimationCompleted = true;
+    if (animator) animator->SetTrigger("Press");
+    else m_hasAnimationCompleted = true;
     OnPressedEvent.Raise();
 }
 
 void DelayedActivationButton::OnClicked() {
     if (m_isClickWaiting) return;
-    if (m_hasAnimationCompleted)
-        Activate();
-    else
-        m_isClickWaiting = true;
+    if (m_hasAnimationCompleted) Activate();
+    else m_isClickWaiting = true;
 }
 
 void DelayedActivationButton::AnimationComplete() {

@@ -52,10 +52,8 @@ void UIScreenMask::Rebuild(const std::vector<RectDefinition>& cutOuts) {
     }
     for (std::size_t i = 0; i < m_maskObjects.size(); ++i) {
         if (!m_maskObjects[i]) continue;
-        if (i < m_pieces.size())
-            m_maskObjects[i]->Arrange(m_pieces[i]);
-        else
-            m_maskObjects[i]->GetObject().SetActive(false);
+        if (i < m_pieces.size()) m_maskObjects[i]->Arrange(m_pieces[i]);
+        else m_maskObjects[i]->GetObject().SetActive(false);
     }
 }
 

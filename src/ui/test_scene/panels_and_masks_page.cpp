@@ -106,10 +106,8 @@ void PanelsAndMasksPage::SwitchWidget() {
 
 void PanelsAndMasksPage::SwitchShine() {
     m_isShining = !m_isShining;
-    if (m_isShining)
-        m_callToAction->StartCallToAction("Shine");
-    else
-        m_callToAction->StopCallToAction("Shine");
+    if (m_isShining) m_callToAction->StartCallToAction("Shine");
+    else m_callToAction->StopCallToAction("Shine");
 }
 
 }  // namespace Velmora::UI

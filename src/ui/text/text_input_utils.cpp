@@ -21,8 +21,7 @@ bool RemoveFirst(std::string& text, std::string_view part) {
 std::string TextInputUtils::WrapInNoRichText(const std::string& text) {
     // A typed tag would end the wrapping early. Removing one may join another from what was around it.
     std::string contents = text;
-    while (RemoveFirst(contents, k_start) || RemoveFirst(contents, k_end)) {
-    }
+    while (RemoveFirst(contents, k_start) || RemoveFirst(contents, k_end)) {}
     return std::string(k_start) + contents + std::string(k_end);
 }
 

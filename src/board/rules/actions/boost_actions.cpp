@@ -27,8 +27,8 @@ void PlaceDamagingBoost(GridResolver& resolver, SharedText templateID) {
     const PlayerInputActionData* action = resolver.PlayerAction();
     if (!action || !action->tapActionData) return;
     const GridIndex tapped = action->tapActionData->GridIndex();
-    const bool hasTarget = GridUtils::FindEntityAtIndexWithRule(tapped, InGameBoostTargetable, resolver.CurrentModel(),
-                                                                resolver);
+    const bool hasTarget =
+        GridUtils::FindEntityAtIndexWithRule(tapped, InGameBoostTargetable, resolver.CurrentModel(), resolver);
     if (hasTarget) PlaceBoost(resolver, templateID, tapped);
     resolver.SetPlayerActionResult(hasTarget ? PlayerInputResult::SuccessBoost : PlayerInputResult::FailureInvalid);
     resolver.CurrentResolutionStage().AttemptedPlayerInput = hasTarget;
@@ -75,8 +75,8 @@ void GridActionPlaceInGameBoostSwap::Invoke(const GridEntity& self, GridResolver
     GridRuleUtils::TryInvokeActionsForRule(resolver, self, InGameBoostSwapSelected);
     GridRuleUtils::TryInvokeActionsForRule(resolver, *swapped.a, InGameBoostSwapTargetable);
     selected.clear();
-    if (const GridEntity* swappedFreely = container.GetGridEntityAtIndexWithRule(resolver.CurrentModel(), origin,
-                                                                                 OnFreeSwapped)) {
+    if (const GridEntity* swappedFreely =
+            container.GetGridEntityAtIndexWithRule(resolver.CurrentModel(), origin, OnFreeSwapped)) {
         GridRuleUtils::TryInvokeActionsForRule(resolver, *swappedFreely, OnFreeSwapped);
     }
     PlaceBoost(resolver, "VolatileBoostM3InGameFreeSwap", origin);

@@ -27,8 +27,8 @@ GridIndex FindCollectCell(const GridEntity& self, const GridDamageData& damage) 
         return *std::find_first_of(own.begin(), own.end(), damage.damagedIndices.begin(), damage.damagedIndices.end());
     }
     for (const auto& ray : damage.orderedIndices) {
-        const auto found = std::find_if(ray.indices.begin(), ray.indices.end(),
-                                        [&](GridIndex index) { return self.Covers(index); });
+        const auto found =
+            std::find_if(ray.indices.begin(), ray.indices.end(), [&](GridIndex index) { return self.Covers(index); });
         if (found != ray.indices.end()) return *found;
     }
     LogUtils::ErrorLog("Unable to determine source index");
@@ -40,8 +40,8 @@ GridIndex FindCollectCell(const GridEntity& self, const GridDamageData& damage) 
 void GridActionClaimOrRemoveCollectableHealth::Invoke(const GridEntity& self, GridResolver& resolver) const {
     GridResolutionStage& stage = resolver.CurrentResolutionStage();
     const auto& collected = stage.CollectableEntities();
-    const auto count = std::count_if(collected.begin(), collected.end(),
-                                     [&](const auto& record) { return *record->entity == self; });
+    const auto count =
+        std::count_if(collected.begin(), collected.end(), [&](const auto& record) { return *record->entity == self; });
     if (count >= std::max(collectLimit, 1)) return;
     const auto& damages = stage.FilteredGridDamage();
     const auto latest = std::find_if(damages.rbegin(), damages.rend(),
@@ -52,8 +52,8 @@ void GridActionClaimOrRemoveCollectableHealth::Invoke(const GridEntity& self, Gr
 
     const auto hit = GridUtils::GetEntityDamageDataForEntity(self, stage.DamagedEntities());
     const GridIndex sourceIndex = hit ? hit->sourceIndex : self.Origin();
-    const std::int32_t health = resolver.RuleContainer().EntityDamageModel().DecrementEntityHealth(
-        stage.GridEntityModel(), self.ID());
+    const std::int32_t health =
+        resolver.RuleContainer().EntityDamageModel().DecrementEntityHealth(stage.GridEntityModel(), self.ID());
     const GridEntityData afterwards = GridUtils::BuildEntityDataWithProperties(self, {{Health, health}});
     if (health < 1) {
         stage.File<EntityRemovedData>(&self, damage->sourceEntityID, sourceIndex);
@@ -109,8 +109,8 @@ void GridActionDuplicateAndClaimEntity::Invoke(const GridEntity& self, GridResol
             if (const auto type = PropertyTypeFromName(property.type)) wanted.push_back(*type);
         }
         const bool isMarked = std::find(wanted.begin(), wanted.end(), Marked) != wanted.end();
-        const GridEntityData copy = GridRuleUtils::CreateGridEntityDataFromGridEntity(*original, wanted,
-                                                                                      stage.GridEntityModel());
+        const GridEntityData copy =
+            GridRuleUtils::CreateGridEntityDataFromGridEntity(*original, wanted, stage.GridEntityModel());
         for (std::int32_t i = 0; i < duplicateAmount; ++i) {
             // Only shown, never on the board. The view reads its properties from this step.
             duplicates.push_back(
@@ -163,8 +163,8 @@ void GridActionRemoveEntities::Invoke(const GridEntity& self, GridResolver& reso
     EntitiesWithIndices targets;
     GridRuleUtils::TryGetGridEntityListFromSelector(resolver, Targets(), self, targets);
     GridEntityWithIndex source;
-    const bool hasSource = syncWithRemovedEntity &&
-                           GridRuleUtils::TryGetSourceIndex(sourceSelector, resolver, self, source);
+    const bool hasSource =
+        syncWithRemovedEntity && GridRuleUtils::TryGetSourceIndex(sourceSelector, resolver, self, source);
     for (const GridEntityWithIndex& target : targets) {
         const auto removal = std::make_shared<EntityRemovedData>(
             target.Entity.get(), self.ID(), target.Index, removeFromSync, forbidCollection, forbidOnRemoveAction);

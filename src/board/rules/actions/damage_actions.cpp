@@ -40,11 +40,11 @@ void GridActionDamageArea::Invoke(const GridEntity& self, GridResolver& resolver
     std::vector<GridIndex> origins;
     if (!pattern || !GridRuleUtils::TryGetGridIndexListFromSelector(resolver, {origin}, self, origins)) return;
     // What an early blast removes still shields from the others.
-    const auto blockers = GridRuleUtils::GetAOEBlockerIndices(resolver.RuleContainer(),
-                                                              resolver.CurrentResolutionStage());
+    const auto blockers =
+        GridRuleUtils::GetAOEBlockerIndices(resolver.RuleContainer(), resolver.CurrentResolutionStage());
     for (const GridIndex index : origins) {
-        const auto damage = GridRuleUtils::GetGridIndicesForAreaPatternAtGridIndex(*pattern, index, resolver.Layout(),
-                                                                                   blockers);
+        const auto damage =
+            GridRuleUtils::GetGridIndicesForAreaPatternAtGridIndex(*pattern, index, resolver.Layout(), blockers);
         damage->sourceEntityID = self.ID();
         GridRuleUtils::ApplyDamageAtGridIndices(resolver, *damage);
     }
@@ -138,8 +138,8 @@ void RecieveUnfilteredDamageBetweenGridIndices::Invoke(const GridEntity& self, G
     const auto sourceCell = FindSourceCell(damage, self);
     if (!sourceCell) return;
 
-    const std::int32_t health = resolver.RuleContainer().EntityDamageModel().DecrementEntityHealth(
-        stage.GridEntityModel(), self.ID());
+    const std::int32_t health =
+        resolver.RuleContainer().EntityDamageModel().DecrementEntityHealth(stage.GridEntityModel(), self.ID());
     if (health < 1) {
         stage.File<EntityRemovedData>(&self, source->ID(), *sourceCell);
         return;

@@ -39,8 +39,8 @@ void GridActionReceiveDamage::Invoke(const GridEntity& self, GridResolver& resol
         (!hit || !GridRuleUtils::MatchesRequiredTemplateIDs(resolver, hit->sourceEntityID, requiredTemplateIDs)))
         return;
 
-    const std::int32_t health = resolver.RuleContainer().EntityDamageModel().DecrementEntityHealth(
-        stage.GridEntityModel(), self.ID());
+    const std::int32_t health =
+        resolver.RuleContainer().EntityDamageModel().DecrementEntityHealth(stage.GridEntityModel(), self.ID());
     const NumericID source = hit ? hit->sourceEntityID : self.ID();
     const GridIndex sourceIndex = hit ? hit->sourceIndex : self.Origin();
     if (health < 0) return;
@@ -157,8 +157,8 @@ void GridActionReceiveDamageCommonCollect::RemoveGroup(const GridEntity& self, c
     const auto origins = std::make_shared<std::vector<GridIndex>>();
     for (const GridEntity* entity : all) origins->push_back(entity->Origin());
     for (const GridEntity* entity : all) {
-        const auto removal = std::make_shared<EntityRemovedData>(entity, source.sourceEntityID, source.targetIndex,
-                                                                 true);
+        const auto removal =
+            std::make_shared<EntityRemovedData>(entity, source.sourceEntityID, source.targetIndex, true);
         if (atSameTime) {
             removal->syncWithIndices = true;
             removal->synchronisedIndices = origins;

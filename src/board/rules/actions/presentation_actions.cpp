@@ -41,8 +41,8 @@ void GridActionPlayAnimation::Invoke(const GridEntity& self, GridResolver& resol
     EntitiesWithIndices targets;
     GridRuleUtils::TryGetGridEntityListFromSelector(resolver, Targets(), self, targets);
     if (targets.empty()) return;
-    const auto record = std::make_shared<PlayAnimationData>(OnlyEntities(targets), animationName, triggerName,
-                                                            resetTriggersFirst);
+    const auto record =
+        std::make_shared<PlayAnimationData>(OnlyEntities(targets), animationName, triggerName, resetTriggersFirst);
     ApplyTo(*record, self);
     resolver.CurrentResolutionStage().AddResolutionAction(record);
 }

@@ -62,8 +62,8 @@ void GridActionCanUseTokenExitRule::Invoke(const GridEntity& self, GridResolver&
     const GridResolutionStage* previous = resolver.PreviousResolutionStage();
     if (previous && GridRuleUtils::WillEntityBeRemoved(self, *previous)) return;
     GridResolutionStage& stage = resolver.CurrentResolutionStage();
-    const GridEntity* exit = GridUtils::FindEntityWithTemplateID(self.Origin(), tokenExitTemplateId,
-                                                                 stage.GridEntityModel());
+    const GridEntity* exit =
+        GridUtils::FindEntityWithTemplateID(self.Origin(), tokenExitTemplateId, stage.GridEntityModel());
     if (!exit) return;
     const CellEntities& entities = stage.GridEntityModel().EntitiesAt(self.Origin());
     const bool isHeld = std::any_of(entities.begin(), entities.end(), [&](const GridEntity* entity) {
@@ -80,8 +80,8 @@ void GridActionFollowEntityMovement::Invoke(const GridEntity& self, GridResolver
     GridRuleUtils::TryGetGridEntityListFromSelector(resolver, {selector}, self, followers);
     for (const GridEntityWithIndex& follower : followers) {
         for (const auto& movement : previous->MovedEntities()) {
-            const bool isFollowed = std::find(movementCauses.begin(), movementCauses.end(), movement->cause) !=
-                                    movementCauses.end();
+            const bool isFollowed =
+                std::find(movementCauses.begin(), movementCauses.end(), movement->cause) != movementCauses.end();
             if (!isFollowed || *movement->entity == *follower.Entity ||
                 !movement->entity->IntersectsOther(*follower.Entity))
                 continue;

@@ -69,8 +69,8 @@ void GridActionSwapWithAdjacent::Invoke(const GridEntity& self, GridResolver& re
     SwappedEntities swapped;
     if (!GridRuleUtils::TryRetrieveSwappedEntities(resolver, Swappable, swapped)) return;
     const Movements movements = MakeMovements(swapped);
-    const bool isAllowed = ShouldSwap(resolver, swapped, swapped.b, movements) ||
-                           DoesOtherAgree(resolver, swapped, movements);
+    const bool isAllowed =
+        ShouldSwap(resolver, swapped, swapped.b, movements) || DoesOtherAgree(resolver, swapped, movements);
     if (isAllowed && activateOnSwap)
         resolver.CurrentModel().SetProperty(GridEntityPropertyType::Activated, self.ID(), true);
     // The swapped-with entity is only asked whether the swap sets it off.
@@ -101,8 +101,8 @@ bool GridActionSwapWithAdjacent::ShouldSwap(GridResolver& resolver, const Swappe
 bool GridActionSwapWithAdjacent::DoesOtherAgree(GridResolver& resolver, const SwappedEntities& swapped,
                                                 const Movements& movements) const {
     if (!swapped.b) return false;
-    const auto* definition = resolver.RuleContainer().GridEntityLibrary().GetGridEntityDefinition(
-        swapped.b->GridEntityTemplateID());
+    const auto* definition =
+        resolver.RuleContainer().GridEntityLibrary().GetGridEntityDefinition(swapped.b->GridEntityTemplateID());
     const GridEntityRule* rule = definition ? definition->GetRuleByID(Swappable) : nullptr;
     if (!rule) return false;
     for (const auto& action : rule->actions) {

@@ -75,8 +75,8 @@ void GridActionSpawnEntityForTransformCollectionEntity::Invoke(const GridEntity&
 void GridActionTransformCellsFromAdjacentDamage::Invoke(const GridEntity& self, GridResolver& resolver) const {
     GridResolutionStage& stage = resolver.CurrentResolutionStage();
     const auto& transforms = stage.TransformedEntities();
-    const bool isTransformed = std::any_of(transforms.begin(), transforms.end(),
-                                           [&](const auto& t) { return *t->entity == self; });
+    const bool isTransformed =
+        std::any_of(transforms.begin(), transforms.end(), [&](const auto& t) { return *t->entity == self; });
     if (isTransformed || !resolver.RuleContainer().GridEntityHasRule(self, GridEntityRuleID::Damageable)) return;
 
     const auto& hits = stage.DamagedEntities();

@@ -29,10 +29,8 @@ ClaimTokenRemovedObjective::ClaimTokenRemovedObjective(PlaybackContext& board, G
 void ClaimTokenRemovedObjective::CalculateViewTimings(const MappedTimeModel& times) {
     if (m_syncIndex) m_startTime = times.LastStartTime(*m_syncIndex);
     // The copy leaves as the piece itself slides into the merge.
-    else if (m_isMerged)
-        m_startTime = times.GetLastStartTime(m_entity->GridIndices());
-    else
-        m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+    else if (m_isMerged) m_startTime = times.GetLastStartTime(m_entity->GridIndices());
+    else m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
     // Those that arrive later fly longer.
     const float delay = std::max(0.0f, times.AtObjective(m_objectiveID) - m_startTime);
     m_duration = m_board.settings.claim.popOffDuration + m_board.settings.claim.duration + delay;
@@ -106,10 +104,8 @@ void ClaimTokenRemovedObjective::Finish() {
 }
 
 void UpdateGameObjective::Start() {
-    if (m_isAdding)
-        m_board.surroundings.ClaimObjective(m_objectiveID);
-    else
-        m_board.surroundings.UnclaimObjective(m_objectiveID);
+    if (m_isAdding) m_board.surroundings.ClaimObjective(m_objectiveID);
+    else m_board.surroundings.UnclaimObjective(m_objectiveID);
 }
 
 }  // namespace Velmora::Grid::GridViewActions

@@ -13,14 +13,11 @@ RemoveEntity::RemoveEntity(PlaybackContext& board, std::shared_ptr<const EntityR
 }
 
 void RemoveEntity::CalculateViewTimings(const MappedTimeModel& times) {
-    if (m_removal->syncWithRemovedEntity)
-        m_startTime = times.LastStartTime(m_removal->sourceIndex);
+    if (m_removal->syncWithRemovedEntity) m_startTime = times.LastStartTime(m_removal->sourceIndex);
     else if (m_removal->syncWithIndices && m_removal->synchronisedIndices)
         m_startTime = times.GetLastStartTime(*m_removal->synchronisedIndices);
-    else if (m_playback->syncRemoveWithLastWindow)
-        m_startTime = times.GetLastStartTime(m_entity->GridIndices());
-    else
-        m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+    else if (m_playback->syncRemoveWithLastWindow) m_startTime = times.GetLastStartTime(m_entity->GridIndices());
+    else m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
 }
 
 void RemoveEntity::ApplyViewTimings(MappedTimeModel& times) {
@@ -179,10 +176,8 @@ void ChangeShape::Start() {
     auto* segments = view ? view->Get<LinkedSegmentView>() : nullptr;
     if (!segments) return;
     m_board.PlayEffect(view->Playback().changeEffect, m_board.gridView.GetWorldPositionForIndex(m_index));
-    if (m_isAdding)
-        segments->AddAndRecalculateIndex(m_index);
-    else
-        segments->RemoveAndRecalculateIndex(m_index);
+    if (m_isAdding) segments->AddAndRecalculateIndex(m_index);
+    else segments->RemoveAndRecalculateIndex(m_index);
     // Nothing is recorded when the last cell goes.
     if (segments->IsEmpty()) m_board.gridView.DestroyGridEntityView(m_entity->ID());
 }

@@ -10,10 +10,8 @@ namespace Velmora::Grid {
 CascadeAudioPlayer::CascadeAudioPlayer(AudioDispatcher& audioDispatcher, const Settings& settings)
     : m_audioDispatcher(audioDispatcher) {
     for (const CascadeSet& set : settings.CascadeSets) {
-        if (set.AudioTriggers.empty())
-            LogUtils::ErrorLog(fmt::format("The cascade set {} has no sounds", set.Key));
-        else
-            m_activeSets.emplace(set.Key, ActiveCascadeSet{set, {}, 0});
+        if (set.AudioTriggers.empty()) LogUtils::ErrorLog(fmt::format("The cascade set {} has no sounds", set.Key));
+        else m_activeSets.emplace(set.Key, ActiveCascadeSet{set, {}, 0});
     }
 }
 

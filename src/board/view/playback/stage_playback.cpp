@@ -306,10 +306,8 @@ void StagePlayback::ShowMovement(const std::shared_ptr<const EntityMovementData>
     const auto previous = m_continuity.find(id);
     const IAcceleratingGridViewAction* before = previous == m_continuity.end() ? nullptr : previous->second.get();
     std::shared_ptr<IAcceleratingGridViewAction> fall;
-    if (movement->cause == Tunnel && movement->tunnelData)
-        fall = Add<MoveByTunnel>(movement, before);
-    else
-        fall = Add<FallWithGravity>(movement, before);
+    if (movement->cause == Tunnel && movement->tunnelData) fall = Add<MoveByTunnel>(movement, before);
+    else fall = Add<FallWithGravity>(movement, before);
     if (WillMoveInNextStage(*movement->entity)) {
         m_continuity[id] = fall;
         return;
@@ -393,10 +391,8 @@ void StagePlayback::ShowRemoval(const std::shared_ptr<const EntityRemovedData>& 
 
     auto* effect = removal->forbidOnRemoveAction ? nullptr : view->Get<IOnRemoveAction>();
     std::shared_ptr<IGridViewAction> action;
-    if (effect)
-        action = Add<PlayOnRemoveAction>(*effect, m_stage, removal->entity);
-    else
-        action = Add<RemoveEntity>(removal);
+    if (effect) action = Add<PlayOnRemoveAction>(*effect, m_stage, removal->entity);
+    else action = Add<RemoveEntity>(removal);
     m_synchronization.TryAddActionForEntity(entity.ID(), *action);
 }
 

@@ -96,10 +96,8 @@ float StaggerValues::Get(GridIndex index) const {
 void StaggerValues::SetStaggerTimeAtIndex(GridIndex index, float time, bool useLatestStaggerTime) {
     if (index.x < 0 || index.y < 0 || index.x >= m_width || index.y >= m_height) return;
     float& stored = m_times[index];
-    if (stored == k_unset)
-        stored = time;
-    else
-        stored = useLatestStaggerTime ? std::max(stored, time) : std::min(stored, time);
+    if (stored == k_unset) stored = time;
+    else stored = useLatestStaggerTime ? std::max(stored, time) : std::min(stored, time);
 }
 
 void CalculateStaggerTime(StaggerValues& values, const StaggerInformation& information,

@@ -144,10 +144,8 @@ template <>
 struct engine::JsonConverter<std::shared_ptr<const Velmora::Grid::TokenPlaybackInformation>> {
     using Information = Velmora::Grid::TokenPlaybackInformation;
     static void Read(std::shared_ptr<const Information>& value, const JsonValue& json, JsonReader& reader) {
-        if (json.is_string())
-            value = Resources::Record<Information>(json.get_ref<const std::string&>());
-        else
-            reader.Expected("the path of a playback file", json);
+        if (json.is_string()) value = Resources::Record<Information>(json.get_ref<const std::string&>());
+        else reader.Expected("the path of a playback file", json);
     }
     static void Write(const std::shared_ptr<const Information>&, JsonValue& json, JsonWriter&) { json = nullptr; }
 };

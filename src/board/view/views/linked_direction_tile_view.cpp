@@ -24,10 +24,8 @@ void LinkedDirectionTileView::CalculateViewSegments(std::span<const GridIndex> c
         const Direction to = isNeighbour(i + 1) ? layout.GetDirectionOfGridIndex(cells[i], cells[i + 1]) : directionEnd;
         const float angle = layout.GetAngleFromDirection(from);
         const float turn = std::fmod(layout.GetAngleFromDirection(to) - angle + 360, 360.0f);
-        if (turn == 0)
-            AddPiece(m_straight, cells[i], angle, false, m_order);
-        else
-            AddPiece(m_bend, cells[i], angle, turn == 90, m_order);
+        if (turn == 0) AddPiece(m_straight, cells[i], angle, false, m_order);
+        else AddPiece(m_bend, cells[i], angle, turn == 90, m_order);
         AddPiece(m_arrow, cells[i], layout.GetAngleFromDirection(to), false, m_order + 1);
         if (!isClosed && i == 0) AddPiece(m_begin, cells[i], angle + m_endAngle, false, m_order + 2);
         if (!isClosed && i + 1 == cells.size())

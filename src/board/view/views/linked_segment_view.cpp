@@ -46,24 +46,18 @@ void LinkedSegmentView::Recalculate(GridIndex index) {
     cell.SetScale(1 / GridView::k_unitsPerCell);
     m_segments[index] = &cell;
     for (const Corner& corner : k_corners) {
-        if (m_viewType == ViewType::Area)
-            AddQuarter(cell, index, corner);
-        else
-            AddFrame(cell, index, corner);
+        if (m_viewType == ViewType::Area) AddQuarter(cell, index, corner);
+        else AddFrame(cell, index, corner);
     }
 }
 
 void LinkedSegmentView::AddQuarter(engine::Object& cell, GridIndex index, const Corner& corner) {
     const bool hasX = Has(index + CoordinateOffset{corner.x, 0}), hasY = Has(index + CoordinateOffset{0, corner.y});
     std::string name = "fill";
-    if (!hasX && !hasY)
-        name = std::string("outer_") + corner.name;
-    else if (!hasX)
-        name = std::string("edge_") + corner.sideX;
-    else if (!hasY)
-        name = std::string("edge_") + corner.sideY;
-    else if (!Has(index + CoordinateOffset{corner.x, corner.y}))
-        name = std::string("inner_") + corner.name;
+    if (!hasX && !hasY) name = std::string("outer_") + corner.name;
+    else if (!hasX) name = std::string("edge_") + corner.sideX;
+    else if (!hasY) name = std::string("edge_") + corner.sideY;
+    else if (!Has(index + CoordinateOffset{corner.x, corner.y})) name = std::string("inner_") + corner.name;
     const float quarter = GridView::k_unitsPerCell / 4;
     AddPicture(cell, name, {static_cast<float>(corner.x) * quarter, static_cast<float>(corner.y) * quarter}, 0);
 }

@@ -55,10 +55,8 @@ void SpecialTokenEffect::Explode() {
     m_board->PlaySound(m_sound);
     m_board->PlayEffect(m_explosion, GetObject().WorldPosition().XY());
     if (m_spark) SendSparks();
-    if (HasStrikes())
-        SendSeekers();
-    else if (!m_damages.empty())
-        SendRockets(*m_damages.front());
+    if (HasStrikes()) SendSeekers();
+    else if (!m_damages.empty()) SendRockets(*m_damages.front());
 }
 
 void SpecialTokenEffect::SendRockets(const GridDamageData& damage) const {

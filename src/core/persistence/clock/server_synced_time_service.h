@@ -9,7 +9,8 @@ namespace Velmora {
 // a backend has told it, else the device's. Its local time keeps the time zone in which the player began.
 class ServerSyncedTimeService {
 public:
-    explicit ServerSyncedTimeService(GameDataModelProvider& dataModelProvider) : m_dataModelProvider(dataModelProvider) {}
+    explicit ServerSyncedTimeService(GameDataModelProvider& dataModelProvider)
+        : m_dataModelProvider(dataModelProvider) {}
 
     // How far the device's clock is behind world time.
     void SetServerOffset(TimeSpan offset) { m_serverOffset = offset; }

@@ -36,7 +36,8 @@ bool ConflictResolutionInitilisation::TryShowAppUpdate() {
     }
     const bool isForced = *version < settings->ForceUpdateMinVersion;
     if (!isForced && !(*version < settings->SoftUpdateMinVersion)) return false;
-    m_scene.ShowAppUpdate(isForced, [this] { m_scene.OpenAppStore(); }, [this] { PerformConflictResolution(); });
+    m_scene.ShowAppUpdate(
+        isForced, [this] { m_scene.OpenAppStore(); }, [this] { PerformConflictResolution(); });
     return true;
 }
 

@@ -36,19 +36,29 @@ public:
     DataStoreManager& operator=(const DataStoreManager&) = delete;
 
     template <class Store>
-    Store& RegisterDeviceStorage() { return RegisterStorage<Store>(DatastoreType::Device); }
+    Store& RegisterDeviceStorage() {
+        return RegisterStorage<Store>(DatastoreType::Device);
+    }
     template <class Store>
-    Store& RegisterPlayerStorage() { return RegisterStorage<Store>(DatastoreType::Player); }
+    Store& RegisterPlayerStorage() {
+        return RegisterStorage<Store>(DatastoreType::Player);
+    }
 
     // Throws std::out_of_range for a class that is not registered here.
     template <class Store>
-    Store& Get() { return static_cast<Store&>(*EntryOf<Store>().store); }
+    Store& Get() {
+        return static_cast<Store&>(*EntryOf<Store>().store);
+    }
     template <class Store>
-    bool Exists() const { return m_dataStores.contains(engine::TypeName<Store>()); }
+    bool Exists() const {
+        return m_dataStores.contains(engine::TypeName<Store>());
+    }
 
     // False when the store could not be written; the old file stays. A player's store without changes is not written.
     template <class Store>
-    bool Commit() { return Commit(EntryOf<Store>()); }
+    bool Commit() {
+        return Commit(EntryOf<Store>());
+    }
     // Saves only when this is the registered store of its class.
     template <class Store>
     bool Commit(const Store& store) {
@@ -57,7 +67,9 @@ public:
     }
     // Deletes the store's files and forgets it.
     template <class Store>
-    void Delete() { Delete(EntryOf<Store>()); }
+    void Delete() {
+        Delete(EntryOf<Store>());
+    }
 
 private:
     struct Entry {
@@ -70,34 +82,39 @@ private:
     template <class Store>
     Store& RegisterStorage(DatastoreType type) {
         Entry entry;
-        entry.file = {engine::TypeName<Store>(), type, !requires { Store::k_isUnencrypted; }};
-        auto store = std::make_unique<Store>();
-        m_loader->LoadStorage(entry.file, [&store, &entry](const engine::JsonValue& content) {
-            auto read = std::make_unique<Store>();
-            engine::JsonReader reader(entry.file.Name);
-            reader.ReplaceLists().Read(*read, content);
-            if (reader.HasProblems()) return false;
-            store = std::move(read);
-            return true;
-        });
-        Store& registered = *store;
-        entry.write = [&registered] { return engine::ToJson(registered); };
-        entry.store = std::move(store);
-        Register(std::move(entry));
-        return registered;
+        entry.file = {engine::TypeName<Store>(), type, !requires {Store::k_isUnencrypted;
     }
-    template <class Store>
-    Entry& EntryOf() { return EntryOf(engine::TypeName<Store>()); }
-
-    Entry& EntryOf(const std::string& name);
-    void Register(Entry entry);
-    bool Commit(Entry& entry);
-    void Delete(Entry& entry);
-    bool RefuseInactive(const std::string& name);
-    void RecordChange(Entry& entry, const std::string& propertyName);
-
-    std::unique_ptr<DataStoreLoader> m_loader;
-    std::unordered_map<std::string, std::unique_ptr<Entry>> m_dataStores;
 };
+auto store = std::make_unique<Store>();
+m_loader->LoadStorage(entry.file, [&store, &entry](const engine::JsonValue& content) {
+    auto read = std::make_unique<Store>();
+    engine::JsonReader reader(entry.file.Name);
+    reader.ReplaceLists().Read(*read, content);
+    if (reader.HasProblems()) return false;
+    store = std::move(read);
+    return true;
+});
+Store& registered = *store;
+entry.write = [&registered] { return engine::ToJson(registered); };
+entry.store = std::move(store);
+Register(std::move(entry));
+return registered;
+}  // namespace Velmora
+template <class Store>
+Entry& EntryOf() {
+    return EntryOf(engine::TypeName<Store>());
+}
+
+Entry& EntryOf(const std::string& name);
+void Register(Entry entry);
+bool Commit(Entry& entry);
+void Delete(Entry& entry);
+bool RefuseInactive(const std::string& name);
+void RecordChange(Entry& entry, const std::string& propertyName);
+
+std::unique_ptr<DataStoreLoader> m_loader;
+std::unordered_map<std::string, std::unique_ptr<Entry>> m_dataStores;
+}
+;
 
 }  // namespace Velmora

@@ -20,7 +20,7 @@ struct EncryptedFileHeader {
     static constexpr std::size_t k_size = 28;
 
     std::int32_t Version = 1;
-    std::int64_t Modified = 0;              // local time of the save, in ticks; also the salt of the key
+    std::int64_t Modified = 0;             // local time of the save, in ticks; also the salt of the key
     std::array<unsigned char, 16> Hash{};  // MD5 of the contents
 
     std::string ToBytes() const;

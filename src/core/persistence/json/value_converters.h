@@ -43,7 +43,8 @@ inline constexpr std::string_view k_nameInWarnings<int> = "int";
 template <>
 inline constexpr std::string_view k_nameInWarnings<Decimal> = "decimal";
 
-// For flag sets, which stand in data as a list of names: `struct JsonConverter<Flags> : Velmora::FlagConverter<Flags> {}`.
+// For flag sets, which stand in data as a list of names: `struct JsonConverter<Flags> : Velmora::FlagConverter<Flags>
+// {}`.
 template <class Flags>
 struct FlagConverter {
     using Number = std::underlying_type_t<Flags>;

@@ -41,7 +41,7 @@ public:
     void Dispose() override;
 
 private:
-    static constexpr float k_saveDelay = 0.5f;    // seconds
+    static constexpr float k_saveDelay = 0.5f;  // seconds
     static constexpr float k_retryDelay = 5.0f;
 
     class Writer;

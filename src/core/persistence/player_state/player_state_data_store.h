@@ -13,8 +13,8 @@ namespace Velmora {
 // The player's save on this device, and what is known of the backend's copy of it.
 struct PlayerStateData {
     bool SavedWhileOffline = false;
-    std::string Data;  // the save document as JSON text
-    std::string Etag;  // the backend's tag of the copy that it confirmed last
+    std::string Data;             // the save document as JSON text
+    std::string Etag;             // the backend's tag of the copy that it confirmed last
     std::uint64_t UpdatedAt = 0;  // Unix seconds
 
     // Brought up to the present version. Throws engine::DataError when it is damaged.

@@ -13,9 +13,11 @@ void JsonConverter<State>::Read(State& value, const JsonValue& json, JsonReader&
 }
 
 void JsonConverter<State>::Write(const State& value, JsonValue& json, JsonWriter& writer) {
-    std::visit([&](const auto& change) {
-        if constexpr (!std::is_same_v<std::decay_t<decltype(change)>, std::monostate>) json = writer.Write(change);
-    }, value);
+    std::visit(
+        [&](const auto& change) {
+            if constexpr (!std::is_same_v<std::decay_t<decltype(change)>, std::monostate>) json = writer.Write(change);
+        },
+        value);
 }
 
 void JsonConverter<Unseen>::Read(Unseen& value, const JsonValue& json, JsonReader& reader) {

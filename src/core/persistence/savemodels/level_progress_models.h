@@ -35,9 +35,9 @@ struct MatchThreeLevelsProgressModel : DataModel<MatchThreeLevelsProgressModel> 
 
     LevelTrackingData LevelTracking;
     SavedVersion<1> Version;
-    int CurrentLevelIndex = 1;  // of the level to play next
+    int CurrentLevelIndex = 1;                                        // of the level to play next
     std::optional<std::vector<MatchThreeLevelProgressModel>> Models;  // only while an older save is read
-    bool EndOfContentReached = false;  // the last level there is was won
+    bool EndOfContentReached = false;                                 // the last level there is was won
 
     // Older saves hold a record of every finished level instead of the two sums.
     void AfterRead() {
@@ -61,7 +61,7 @@ struct Match3LevelStatsData {
 
     DESCRIBE(Match3LevelStatsData, (), NumberFails, FirstPlayTime, NumberDifficultyBreakersApplied)
 };
-using Match3LevelStatsMap = engine::OrderedMap<std::string, Match3LevelStatsData>;    // by level
+using Match3LevelStatsMap = engine::OrderedMap<std::string, Match3LevelStatsData>;     // by level
 using LevelModeToLevelListMap = engine::OrderedMap<std::string, Match3LevelStatsMap>;  // by level mode
 
 struct Match3LevelStatsDataModel : DataModel<Match3LevelStatsDataModel> {

@@ -44,7 +44,9 @@ public:
         return static_cast<Model*>(Find(playerId, engine::TypeName<Model>()));
     }
     template <class Model>
-    Model* TryGetForCurrentPlayer() const { return TryGet<Model>(CurrentPlayer()); }
+    Model* TryGetForCurrentPlayer() const {
+        return TryGet<Model>(CurrentPlayer());
+    }
     // The same, and the log tells when there is none.
     template <class Model>
     Model* Get(const std::string& playerId) const {
@@ -53,7 +55,9 @@ public:
         return model;
     }
     template <class Model>
-    Model* GetForCurrentPlayer() const { return Get<Model>(CurrentPlayer()); }
+    Model* GetForCurrentPlayer() const {
+        return Get<Model>(CurrentPlayer());
+    }
     // The same, made now for a player who has none yet.
     template <class Model>
     Model& GetOrRegisterForCurrentPlayer() {

@@ -128,9 +128,7 @@ std::shared_ptr<IDataModel> SerializationService::Read(const Serializer& seriali
     auto model = serializer.make();
     try {
         serializer.deserialize(*model, saved, reader);
-    } catch (const std::exception& error) {
-        reader.Problem(error.what());
-    }
+    } catch (const std::exception& error) { reader.Problem(error.what()); }
     return model;
 }
 

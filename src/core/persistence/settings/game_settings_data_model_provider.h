@@ -61,7 +61,9 @@ public:
     virtual const GameSettingsDataModelProvider& Settings() const = 0;
 
     template <class Model>
-    std::unique_ptr<Model> GetSettingsData() const { return Settings().GetDataModelCopy<Model>(); }
+    std::unique_ptr<Model> GetSettingsData() const {
+        return Settings().GetDataModelCopy<Model>();
+    }
 };
 
 }  // namespace Velmora

@@ -50,8 +50,10 @@ void RemoteSettingsService::LoadFromResourcesAndMerge() {
     Merge(m_embeddedDataModels);
     for (const auto& [name, model] : m_provider.DataModels()) {
         if (model->IsValid()) continue;
-        Log::Warning("[RemoteSettingsService] The data '{}' in the embedded settings 'Resources/{}.json'"
-                     "doesn't match the target version or is missing! Please update it ASAP!", name, m_settingsPath);
+        Log::Warning(
+            "[RemoteSettingsService] The data '{}' in the embedded settings 'Resources/{}.json'"
+            "doesn't match the target version or is missing! Please update it ASAP!",
+            name, m_settingsPath);
     }
 }
 

@@ -41,9 +41,13 @@ public:
     bool RefreshSettingsFromContentEngine();
 
     template <class Model>
-    std::unique_ptr<Model> GetDataModelCopy() const { return m_provider.GetDataModelCopy<Model>(); }
+    std::unique_ptr<Model> GetDataModelCopy() const {
+        return m_provider.GetDataModelCopy<Model>();
+    }
     template <class Model>
-    std::unique_ptr<Model> TryGetDataModelCopy() const { return m_provider.TryGetDataModelCopy<Model>(); }
+    std::unique_ptr<Model> TryGetDataModelCopy() const {
+        return m_provider.TryGetDataModelCopy<Model>();
+    }
     GameSettingsDataModelProvider GetSettingsDataModelProviderCopy() const { return m_provider; }
     static bool IsDataModelFromRemote(const GameSettingsDataModel* model) {
         return model && model->DataSource == GameSettingsDataModel::Source::Remote;
