@@ -1,6 +1,7 @@
 #include "app/installers/project_installer.h"
 
 #include "app/startup/asset_manifest_loader.h"
+#include "app/startup/backend_configuration.h"
 #include "app/startup/initialisation_controller.h"
 #include "app/startup/loading_hint_provider.h"
 #include "app/startup/navigation_context.h"
@@ -78,6 +79,7 @@ void BindStartup(Container& container) {
     BindRecord<Core::Context::NavigationContextNames>(container, "Settings/NavigationContext");
     container.Single<Core::Context::KZRContextListener>().AtStart();
     container.Single<Core::Utils::SceneContextResolver>();
+    container.Single<Launcher::GMConfigurationKZR>().As<Launcher::IGMConfigProvider>();
     container.Single<Core::Initialisation::TaskSequencer>();
     container.Single<Core::Initialisation::InitialisationController>();
     container.Single<Core::Initialisation::StartupProgress>().As<UI::IStartupProgress>();
@@ -89,6 +91,7 @@ void DeclareSignals(engine::SignalBus& bus) {
     bus.Declare<AppClosedSignal>();
     bus.Declare<AppPausedSignal>();
     bus.Declare<AppResumedSignal>();
+    bus.Declare<GdprPopupShownSignal>();
     bus.Declare<UserPropertiesSignal>();
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/popups/quit_game_popup.h"
 #include "app/startup/initialisation_controller.h"
+#include "app/startup/signals.h"
 #include "core/utils/log_utils.h"
 
 namespace Velmora {
@@ -11,6 +12,9 @@ REGISTER_COMPONENT(GdprSceneController);
 void GdprSceneController::OnStart() {
     m_inputService->OnBackButtonPressedEvent.Add(this, &GdprSceneController::OnBackButtonPressed);
     if (!m_popupManager) return OnAccepted();
+    m_gdprService->OnTOSOpened.Add(this, [this] { ++m_feedback.TOSOpenedCounter; });
+    m_gdprService->OnPPOpened.Add(this, [this] { ++m_feedback.PPOpenedCounter; });
+    m_gdprService->OnTosConsentTypeSet.Add(this, [this](ConsentType type) { m_feedback.GivenConsentType = type; });
     m_gdprService->ProcessTermsAndPrivacyState(
         *m_popupManager,
         [self = engine::Ref(this)] {
@@ -25,6 +29,13 @@ void GdprSceneController::OnStart() {
 
 void GdprSceneController::OnAccepted() {
     m_inputService->OnBackButtonPressedEvent.RemoveAll(this);
+    // Told once there is somebody to listen.
+    m_taskSequencer->Add("GdprAnalyticsLog",
+                         [bus = &*m_signalBus, feedback = m_feedback]() -> engine::Task<> {
+                             bus->Fire(Core::Analytics::Signals::GdprPopupShownSignal{"gdpr_scene", feedback});
+                             co_return;
+                         },
+                         {"Signals"});
     m_taskSequencer->TryComplete(Core::Initialisation::InitialisationController::k_initPhaseGdprConfirmComplete);
 }
 

@@ -3,6 +3,7 @@
 #include "app/startup/task_sequencer.h"
 #include "core/input/input_service.h"
 #include "core/popups/popup_manager.h"
+#include "engine/base/signal_bus.h"
 #include "services/consent/gdpr_service.h"
 
 namespace Velmora {
@@ -21,6 +22,8 @@ private:
     engine::Inject<GdprService> m_gdprService;
     engine::Inject<Core::Initialisation::TaskSequencer> m_taskSequencer;
     engine::Inject<InputService> m_inputService;
+    engine::Inject<engine::SignalBus> m_signalBus;
+    GdprPopupListenerModel m_feedback;
     DESCRIBE(GdprSceneController, (engine::Component), m_popupManager)
 };
 

@@ -91,13 +91,15 @@ bool Scenes::RegisterInstaller(const char* name, Installer installer) {
     return true;
 }
 
-std::shared_ptr<SceneLoad> Scenes::Load(std::string_view path, SceneMode mode) {
+std::shared_ptr<SceneLoad> Scenes::Load(std::string_view path, SceneMode mode,
+                                        std::function<void(Container&)> install) {
     auto load = std::make_shared<SceneLoad>();
-    LoadSteps(std::string(path), mode, load).Forget();
+    LoadSteps(std::string(path), mode, std::move(install), load).Forget();
     return load;
 }
 
-Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::shared_ptr<SceneLoad> load) {
+Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::function<void(Container&)> install,
+                         std::shared_ptr<SceneLoad> load) {
     const auto reading = OnWorker([path] { return Resources::Json(path, "scene"); });
     const std::optional<JsonValue> content = co_await reading;
     if (!content) {
@@ -110,12 +112,13 @@ Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::shared_ptr<Scene
     co_await NextFrame();
     const auto loading = Until([load] { return !load->m_isHeld; });
     co_await loading;
-    Begin(path, mode, *content);
+    Begin(path, mode, install, *content);
     load->m_progress = 1;
 }
 
 // A scene file: {"installer": "MatchGameScene", "objects": [templates' nodes]}
-void Scenes::Begin(std::string path, SceneMode mode, const JsonValue& content) {
+void Scenes::Begin(std::string path, SceneMode mode, const std::function<void(Container&)>& install,
+                   const JsonValue& content) {
     auto made = std::make_unique<Scene>(NameOfPath(path), path, State().project);
     Scene& scene = *made;
     if (mode == SceneMode::Single) {
@@ -131,6 +134,7 @@ void Scenes::Begin(std::string path, SceneMode mode, const JsonValue& content) {
     } else if (!installer.empty()) {
         Log::Error("{}: there is no installer \"{}\"", path, installer);
     }
+    if (install) install(scene.GetContainer());
 
     // All objects are there before the first one is filled: fields may name any of them.
     std::vector<std::pair<std::unique_ptr<Template>, Object*>> objects;

@@ -69,7 +69,9 @@ public:
     // Below these hang the containers of all scenes, and objects that are kept across scenes.
     static void SetProject(Container* project);
 
-    static std::shared_ptr<SceneLoad> Load(std::string_view path, SceneMode mode = SceneMode::Single);
+    // `install` may add services of its own behind those that the scene's installer binds.
+    static std::shared_ptr<SceneLoad> Load(std::string_view path, SceneMode mode = SceneMode::Single,
+                                           std::function<void(Container&)> install = {});
     static void Unload(std::string_view name);
     static void UnloadAll();
     static Scene* Find(std::string_view name);
@@ -92,8 +94,10 @@ public:
     static void LateUpdate();
 
 private:
-    static Task<> LoadSteps(std::string path, SceneMode mode, std::shared_ptr<SceneLoad> load);
-    static void Begin(std::string path, SceneMode mode, const JsonValue& content);
+    static Task<> LoadSteps(std::string path, SceneMode mode, std::function<void(Container&)> install,
+                            std::shared_ptr<SceneLoad> load);
+    static void Begin(std::string path, SceneMode mode, const std::function<void(Container&)>& install,
+                      const JsonValue& content);
 };
 
 }  // namespace engine

@@ -12,6 +12,13 @@ namespace Velmora {
 enum class ConsentType { Unset, Given, Denied, Expired };
 DESCRIBE_ENUM(ConsentType, Unset, Given, Denied, Expired)
 
+// What the player did before answering the terms.
+struct GdprPopupListenerModel {
+    int TOSOpenedCounter = 0;
+    int PPOpenedCounter = 0;
+    ConsentType GivenConsentType = ConsentType::Unset;
+};
+
 // Remembers what the player has agreed to, and asks for the terms of service once.
 // Without a backend the answers lie with the other preferences of this device.
 class GdprService : public engine::Tracked {
