@@ -11,7 +11,7 @@
 #include "engine/input/input.h"
 #include "match3/game/match_results.h"
 #include "match3/levels/match_three_progress_listener.h"
-#include "match3/match3_bindings.h"
+#include "match3/game/match3_bindings.h"
 #include "played_match.h"
 #include "progression/progression_bindings.h"
 

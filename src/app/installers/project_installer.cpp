@@ -23,7 +23,7 @@
 #include "core/utils/bind_record.h"
 #include "economy/economy_bindings.h"
 #include "engine/base/preferences.h"
-#include "match3/match3_bindings.h"
+#include "match3/game/match3_bindings.h"
 #include "progression/progression_bindings.h"
 #include "services/localisation/localisation_manager.h"
 #include "ui/ui_bindings.h"

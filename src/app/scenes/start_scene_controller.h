@@ -7,7 +7,7 @@
 #include "economy/player/player.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
-#include "match3/level_menu.h"
+#include "match3/levels/level_menu.h"
 #include "ui/currency/top_menu_controller.h"
 #include "ui/text/localised_text.h"
 

@@ -7,7 +7,7 @@
 #include "core/services/user_properties_signal.h"
 #include "core/utils/log_utils.h"
 #include "economy/inventory/item_manager.h"
-#include "match3/level_menu.h"
+#include "match3/levels/level_menu.h"
 #include "services/localisation/localisation_manager.h"
 
 namespace Velmora::Core::Initialisation {

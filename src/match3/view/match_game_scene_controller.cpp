@@ -3,7 +3,7 @@
 #include "core/utils/bind_record.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/scene.h"
-#include "match3/match3_bindings.h"
+#include "match3/game/match3_bindings.h"
 #include "match3/view/grid_gravity_overlay.h"
 
 namespace Velmora::MatchThree {

@@ -7,7 +7,7 @@
 #include "core/scenes/transition_service.h"
 #include "match3/game/match_game_controller.h"
 #include "match3/game/match_results.h"
-#include "match3/level_menu.h"
+#include "match3/levels/level_menu.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/view/match3_ui_controller.h"
 #include "match3/view/match_result_panel.h"

@@ -1,10 +1,10 @@
-#include "match3/match3_bindings.h"
+#include "match3/game/match3_bindings.h"
 
 #include "board/play/board_services.h"
 #include "core/persistence/settings/remote_settings_service.h"
 #include "engine/base/resources.h"
 #include "match3/game/match_results.h"
-#include "match3/level_menu.h"
+#include "match3/levels/level_menu.h"
 #include "match3/levels/match_three_progress_listener.h"
 
 namespace Velmora::MatchThree {

@@ -1,4 +1,4 @@
-#include "match3/level_menu.h"
+#include "match3/levels/level_menu.h"
 
 #include "core/persistence/savemodels/level_progress_models.h"
 #include "engine/base/log.h"
