@@ -5,6 +5,7 @@
 #include "board/play/resolution_actions.h"
 #include "board/rules/grid_utils.h"
 #include "board/rules/match_tokens.h"
+#include "board/rules/pre_game_boosts.h"
 #include "board/rules/swaps.h"
 #include "board/solvers/conveyor_model.h"
 #include "board/solvers/objective_resolver.h"
@@ -134,6 +135,7 @@ void MatchGameStateProvider::PopulateGameStates() {
         return !m_resolver->CurrentResolutionStage().TransformedEntities().empty();
     };
     const StateTransitionPredicate hasSpecials = hasAny(Activatable);
+    const StateTransitionPredicate hasPreGameBoosts = [this] { return m_game.HasPreGameBoosts(); };
 
     const auto run = [this](void (*action)(GridResolver&)) -> StateAction {
         return [this, action] { action(*m_resolver); };
@@ -156,9 +158,11 @@ void MatchGameStateProvider::PopulateGameStates() {
         {
             State("FillBoard", {{isNot(hasChanges), "ResolveBoard"}}),
             State("ResolveBoard", {{hasChanges, "ChainedActivations"},
+                                   {hasPreGameBoosts, "PreGameBoostsPreProcess"},
                                    {attemptedInput, "ChainedActivations"},
                                    {always, "CheckForTransitionToNextGrid"}}),
             State("ChainedActivations", {{isNot(hasChanges), "FillBoard"}}),
+            State("PreGameBoostsPreProcess", {{always, "ResolveBoard"}}),
 
             // The board rests: what follows by itself, and whether the game is over. Winning comes before losing.
             State("CheckForTransitionToNextGrid",
@@ -186,11 +190,13 @@ void MatchGameStateProvider::PopulateGameStates() {
 
             State("PrepareHint", {{always, k_stateIDWaitForPlayerInput}}),
             State(k_stateIDWaitForPlayerInput, {{[this] { return m_winRequested.load(); }, k_stateIDLevelWon},
+                                                {hasPreGameBoosts, "PreGameBoostsPreProcess"},
                                                 {receivedInput, "ProcessPlayerInput"}}),
             State("ProcessPlayerInput", {{always, "ResolveBoard"}}),
 
             State(k_stateIDLevelLost, {}),
-            State(k_stateIDLevelLostPlayOn, {{isNot(isLost), k_stateIDWaitForPlayerInput}}),
+            // With more moves the game goes on, on a board that may need a shuffle first.
+            State(k_stateIDLevelLostPlayOn, {{isNot(isLost), "CheckForGameOver"}}),
             State(k_stateIDLevelWon, {{hasAny(RemoveOnLevelComplete), "RemoveTokensOnLevelComplete"},
                                       {[this] { return m_heroModeRequested.load(); }, "HeroModeSetup"}}),
             State("RemoveTokensOnLevelComplete", {{always, "RemoveTokensFillBoard"}}),
@@ -223,6 +229,10 @@ void MatchGameStateProvider::PopulateGameStates() {
             {"FillBoard", {lifecycle, advance, applyGravity, spawn}},
             {"ResolveBoard", {lifecycle, advance, match, activate, createSpecials}},
             {"ChainedActivations", {lifecycle, advance, activate}},
+            {"PreGameBoostsPreProcess",
+             {synchronize,
+              [this] { PreGameBoostRuleUtils::TransformRandomTokensToBoosts(*m_resolver, m_game.TakePreGameBoosts()); },
+              advance}},
             {"ShuffleBoard", {lifecycle, advance, run(&ResolutionAction_ShuffleGrid), lifecycle, advance}},
             {"NoValidMoves", {run(&ResolutionAction_NoMoves)}},
             {"TriggerTransformer",

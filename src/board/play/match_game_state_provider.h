@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <string>
+#include <vector>
 
 #include "board/play/game_state.h"
 
@@ -15,6 +16,9 @@ public:
 
     // Whether another board follows this one.
     virtual bool IsGridTransitionPossible() const { return false; }
+    // The boosts that were chosen before the level, once the player may see them arrive.
+    virtual bool HasPreGameBoosts() const { return false; }
+    virtual std::vector<std::string> TakePreGameBoosts() { return {}; }
     // The board has come to rest and waits for a move.
     virtual void OnBoardSettled(Grid::GridResolver&) {}
     // The selected boost was tried on the board; it is deselected now.

@@ -1,7 +1,10 @@
 #include "board/rules/pre_game_boosts.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <unordered_set>
+
+#include <fmt/format.h>
 
 #include "board/creation/distribution_set.h"
 #include "board/rules/grid_rule_container.h"
@@ -75,6 +78,27 @@ void TransformItemsAction(GridResolver& resolver, const GridEntity& token, Share
     resolver.CurrentModel().AddEntity(std::move(boost));
     resolver.CurrentModel().RemoveEntity(token.ID());
     resolver.CurrentResolutionStage().AddResolutionAction(record);
+}
+
+std::vector<SharedText> GetTransformTokenTemplateId(const GridResolver& resolver, const std::string& boostID) {
+    if (boostID == "BoostM3PreGameDoubleRocketBombs") return {"SpecialObjectiveBomb", "SpecialObjectiveBomb"};
+    if (boostID == "BoostM3PreGameColourBomb") return {"SpecialColorBomb"};
+    if (boostID == "BoostM3PreGameLineAreaBombs") {
+        const bool isVertical = resolver.CurrentResolutionStage().Random().Next(0, 2) == 1;
+        return {"SpecialAreaBomb", isVertical ? "SpecialLineVerticalBomb" : "SpecialLineHorizontalBomb"};
+    }
+    throw std::out_of_range(fmt::format("there is no boost \"{}\" before a level", boostID));
+}
+
+void TransformRandomTokensToBoosts(GridResolver& resolver, const std::vector<std::string>& boostIDs) {
+    GridEntityList tokens = GetTokensAvailableForTransform(resolver);
+    std::int32_t placement = 0;
+    for (const std::string& boostID : boostIDs) {
+        for (const SharedText templateID : GetTransformTokenTemplateId(resolver, boostID)) {
+            if (tokens.empty()) return;
+            TransformItemsAction(resolver, GetRandomEntity(resolver, tokens), templateID, placement++);
+        }
+    }
 }
 
 }  // namespace Velmora::Grid::PreGameBoostRuleUtils

@@ -39,7 +39,7 @@ private:
     engine::Inject<PlayerPrefsUtils> m_playerPrefs;
     engine::Inject<IHapticFeedbackService> m_hapticFeedbackService;
     engine::Inject<engine::SignalBus> m_signalBus;
-    DESCRIBE(AudioMuteToggle, (engine::Component), m_audioType)
+    DESCRIBE(AudioMuteToggle, (engine::Component), m_audioType, OnValueChanged)
 };
 
 }  // namespace Velmora

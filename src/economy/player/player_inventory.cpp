@@ -61,7 +61,7 @@ std::optional<ItemInformation> PlayerInventory::Announce(const std::string& item
     const auto item = TryGetItemInformation(itemId);
     if (item) {
         Fire(m_onInventoryChangedCallbacks, *item);
-        if (fireViewEvents) Fire(m_inventoryViewCallbacks, *item);
+        if (fireViewEvents) OverrideItemInventoryViews(itemId, item->Quantity);
     }
     return item;
 }

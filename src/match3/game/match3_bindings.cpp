@@ -3,6 +3,8 @@
 #include "board/play/board_services.h"
 #include "core/persistence/settings/remote_settings_service.h"
 #include "engine/base/resources.h"
+#include "match3/boosts/pre_game_boosts_manager.h"
+#include "match3/boosts/silent_level_complete_reward_controller.h"
 #include "match3/game/match_results.h"
 #include "match3/levels/level_menu.h"
 #include "match3/levels/match_three_progress_listener.h"
@@ -45,6 +47,9 @@ void BindMatchThree(Container& container) {
     container.Single<LevelMenu>().As<ILevelMenu>();
     container.Single<TokenWhitelistSystem>();
     container.Single<MatchGameControllerProvider>();
+    container.Single<PreGameBoostStateProvider>();
+    container.Single<PreGameBoostsManager>();
+    container.Single<SilentLevelCompleteRewardData>();
 }
 
 void BindMatchGame(Container& container) {
@@ -61,6 +66,7 @@ void BindMatchGame(Container& container) {
     });
     container.Single<MatchGameController>();
     container.Single<MatchThreeProgressListener>().AtStart();
+    container.Single<SilentLevelCompleteRewardController>().AtStart();
     container.Single<MatchResults>().AtStart();
 }
 

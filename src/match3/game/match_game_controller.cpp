@@ -242,13 +242,29 @@ void MatchGameController::OnBoostFocused(const std::string& boostID) {
 
 void MatchGameController::OnBoostSelected(const std::string& boostID) {
     WhenBoardRests([this, boostID] {
-        m_board.resolver->RuleContainer().CurrentBoostData().FocusedBoostID.clear();
-        m_board.resolver->RuleContainer().SelectBoost(boostID);
+        Grid::GridRuleContainer& container = m_board.resolver->RuleContainer();
+        container.CurrentBoostData().FocusedBoostID.clear();
+        container.SelectBoost(boostID);
+        if (boostID.empty()) return;
+        std::vector<Grid::GridIndex> targets;
+        for (const Grid::GridEntity* entity :
+             container.GetEntitiesWithRule(InGameBoostActions::TargetRule(boostID), m_board.resolver->CurrentModel())) {
+            targets.insert(targets.end(), entity->GridIndices().begin(), entity->GridIndices().end());
+        }
+        OnBoostReadyEvent.Raise(boostID, targets);
     });
 }
 
 void MatchGameController::MarkBoostUnlimited(const std::string& boostID) {
     WhenBoardRests([this, boostID] { m_board.resolver->RuleContainer().MarkBoostAsUnlimited(boostID); });
+}
+
+void MatchGameController::PlacePreGameBoosts(std::vector<std::string> boostIDs) {
+    if (boostIDs.empty()) return;
+    WhenBoardRests([this, boostIDs = std::move(boostIDs)] {
+        m_preGameBoosts = boostIDs;
+        m_shouldResolve = true;
+    });
 }
 
 void MatchGameController::ContinueGameWithMoves(int numberOfMoves) {

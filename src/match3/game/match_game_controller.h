@@ -66,6 +66,8 @@ public:
     engine::Event<> OnResolutionPlaybackCompleteEvent;
     // A boost was tried on the board; the flag tells whether it worked.
     engine::Event<const std::string&, bool> OnBoostTriedEvent;
+    // The board is ready for the boost that was picked; these cells can be its target.
+    engine::Event<const std::string&, const std::vector<Grid::GridIndex>&> OnBoostReadyEvent;
     engine::Event<> HeroModeEndedEvent;
 
     // Throws, naming what is wrong and where, when the level can't be played. The operators may have given the file
@@ -86,6 +88,11 @@ public:
     void OnBoostFocused(const std::string& boostID);
     void OnBoostSelected(const std::string& boostID);
     void MarkBoostUnlimited(const std::string& boostID);
+    bool IsBoostUnlimited(const std::string& boostID) const {
+        return m_board.resolver && m_board.resolver->RuleContainer().IsBoostUnlimited(boostID);
+    }
+    // What the player chose before the level turns into special tokens as soon as the board rests.
+    void PlacePreGameBoosts(std::vector<std::string> boostIDs);
 
     void ContinueGameWithMoves(int numberOfMoves);
     // For those who look for faults: the level is won as soon as the board rests.
@@ -100,6 +107,8 @@ public:
     // Lets go of the board; nothing is announced any more.
     void ShutDown();
 
+    // Nothing moves, and nothing is about to.
+    bool IsAtRest() const { return m_board.view && !m_shouldResolve && !IsBoardAtWork() && !HasIncompleteActions(); }
     // None before the level is loaded.
     GameStateModel* StateModel() const { return m_stateModel.get(); }
     Grid::IGridViewController* GridViewController() const { return m_board.view.get(); }
@@ -126,6 +135,8 @@ private:
     };
 
     bool IsGridTransitionPossible() const override { return m_hasNextGrid; }
+    bool HasPreGameBoosts() const override { return !m_preGameBoosts.empty(); }
+    std::vector<std::string> TakePreGameBoosts() override { return std::exchange(m_preGameBoosts, {}); }
     void OnBoardSettled(Grid::GridResolver& resolver) override;
     void OnBoostTried(const std::string& boostID, bool wasUsed) override { m_triedBoost.emplace(boostID, wasUsed); }
     void SetupHeroMode(Grid::GridResolver& resolver) override {
@@ -179,7 +190,8 @@ private:
     bool m_hasFailed = false;  // the last resolution broke off; the next move takes the board up again
     bool m_anythingChanged = false;
     std::vector<std::function<void()>> m_afterResolution;
-    std::optional<std::pair<std::string, bool>> m_triedBoost;  // the worker's until it has left the board
+    std::optional<std::pair<std::string, bool>> m_triedBoost;  // both the worker's until it has left the board
+    std::vector<std::string> m_preGameBoosts;
 
     bool m_isOver = false;  // the end was announced
     bool m_isShutDown = false;

@@ -11,6 +11,12 @@ int LevelMenu::CurrentLevel() const {
     return m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>().CurrentLevelIndex;
 }
 
+// New levels may have come since the last one was won.
+bool LevelMenu::IsEndOfContent() const {
+    const auto& progress = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
+    return progress.EndOfContentReached && progress.CurrentLevelIndex >= LevelCount();
+}
+
 void LevelMenu::Play(int level) {
     try {
         m_levelConfiguration.SetLevelIndex(level);

@@ -14,6 +14,8 @@ public:
     virtual ~ILevelMenu() = default;
     virtual int LevelCount() const = 0;
     virtual int CurrentLevel() const = 0;
+    // Whether all levels are won.
+    virtual bool IsEndOfContent() const = 0;
     // Without one no level should be started.
     virtual bool HasHeart() const = 0;
     virtual void Play(int level) = 0;
@@ -36,6 +38,7 @@ public:
 
     int LevelCount() const override;
     int CurrentLevel() const override;
+    bool IsEndOfContent() const override;
     bool HasHeart() const override { return m_lives.IsInfinite() || m_lives.CanDeductResources(); }
     void Play(int level) override;
 

@@ -1,6 +1,10 @@
 #include "match3/view/match3_ui_controller.h"
 
 #include "engine/animation/animator.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/scene.h"
+#include "match3/boosts/boost_signals.h"
+#include "match3/flow/boost_purchaser_popup.h"
 
 namespace Velmora::MatchThree {
 
@@ -42,8 +46,32 @@ std::optional<engine::Vec2> Match3UIController::GetLocationOfObjectiveView(Numer
 }
 
 void Match3UIController::ShowBanner(Banner banner) {
-    const engine::TemplateLink& shown = banner == Banner::Shuffle ? m_shuffleBanner : m_noMovesBanner;
-    if (shown) shown.Instantiate(&GetObject()).DestroyAfter(k_bannerSeconds);
+    if (banner == Banner::Shuffle) m_toasts->LaunchShuffleCeremony(GetObject());
+    else m_toasts->LaunchOutOfMoves(GetObject());
+}
+
+void Match3UIController::OnStart() {
+    m_boostsWindow->OnBoostUnavailable.Add(this, &Match3UIController::OnBoostUnavailable);
+    m_popupManager->OnPopupLaunchedEvent.Add(this, &Match3UIController::CloseOptions);
+    m_inputService->OnTouchBeganEvent.Add(
+        this, [this](int, const DateTime&, engine::Vec2 screenPosition) { CloseOptionsOnTouch(screenPosition); });
+    m_options->onAccordionToggled.Add(this, [this](bool isOpen) {
+        if (isOpen) m_signalBus->Fire(ClearBoostSignal{});
+    });
+}
+
+void Match3UIController::OnDestroyed() { m_inputService->OnTouchBeganEvent.RemoveAll(this); }
+
+void Match3UIController::OnBoostUnavailable(const std::string& boostID, bool isLocked) {
+    if (isLocked) return;
+    auto* popup = BoostPurchaserUIPopup::Create(GetObject().GetScene().GetContainer(), boostID);
+    if (popup) m_popupManager->EnqueuePopup(*popup);
+}
+
+void Match3UIController::CloseOptionsOnTouch(engine::Vec2 screenPosition) {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera || !m_options->IsOpen()) return;
+    if (!m_options->GetObject().WorldBounds().Contains(camera->ScreenToWorld(screenPosition))) CloseOptions();
 }
 
 }  // namespace Velmora::MatchThree

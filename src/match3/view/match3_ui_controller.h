@@ -1,7 +1,11 @@
 #pragma once
 
 #include "board/view/playback/playback_context.h"
+#include "core/popups/popup_manager.h"
+#include "match3/view/boost_window_controller.h"
 #include "match3/view/objectives_display.h"
+#include "ui/controls/panels.h"
+#include "ui/notifications/toast_view_controller.h"
 
 namespace Velmora::MatchThree {
 
@@ -16,6 +20,8 @@ public:
     // Coins are counted in the place of the goals from now on.
     void ShowCoins(int count);
     void SetCoins(int count);
+    void SetBoostsInputEnabled(bool isEnabled) { m_boostsWindow->SetInputEnabled(isEnabled); }
+    void CloseOptions() { m_options->Close(); }
 
     std::optional<engine::Vec2> GetLocationOfObjectiveView(NumericID objectiveID) const override;
     void ClaimObjective(NumericID objectiveID) override { m_objectives->ClaimObjective(objectiveID); }
@@ -29,10 +35,16 @@ public:
     }
     void AddCoins(int count) override { SetCoins(m_coins + count); }
 
+protected:
+    void OnStart() override;
+    void OnDestroyed() override;
+
 private:
     // From here on the counter warns.
     static constexpr int k_fewMoves = 5;
-    static constexpr float k_bannerSeconds = 1.2f;
+
+    void OnBoostUnavailable(const std::string& boostID, bool isLocked);
+    void CloseOptionsOnTouch(engine::Vec2 screenPosition);
 
     engine::Ref<ObjectivesDisplay> m_objectives;
     engine::Ref<engine::Label> m_moveCounter;
@@ -41,12 +53,16 @@ private:
     engine::Ref<engine::Object> m_goals;
     engine::Ref<engine::Object> m_rewards;
     engine::Ref<engine::Label> m_coinCounter;
-    engine::TemplateLink m_shuffleBanner;
-    engine::TemplateLink m_noMovesBanner;
+    engine::Ref<BoostWindowController> m_boostsWindow;
+    engine::Ref<UI::AccordionController> m_options;
+    engine::Ref<PopupManager> m_popupManager;
+    engine::Inject<UI::ToastViewFactory> m_toasts;
+    engine::Inject<InputService> m_inputService;
+    engine::Inject<engine::SignalBus> m_signalBus;
     int m_shownMoves = -2;
     int m_coins = 0;
     DESCRIBE(Match3UIController, (engine::Component), m_objectives, m_moveCounter, m_infinitySymbol, m_levelIndicator,
-             m_goals, m_rewards, m_coinCounter, m_shuffleBanner, m_noMovesBanner)
+             m_goals, m_rewards, m_coinCounter, m_boostsWindow, m_options, m_popupManager)
 };
 
 }  // namespace Velmora::MatchThree

@@ -1,8 +1,11 @@
 #include "match3/view/match_game_scene_controller.h"
 
+#include "core/popups/popup_factory.h"
 #include "core/utils/bind_record.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/scene.h"
+#include "match3/boosts/boost_inventory_listener.h"
+#include "match3/flow/objective_popups.h"
 #include "match3/game/match3_bindings.h"
 #include "match3/view/grid_gravity_overlay.h"
 
@@ -13,6 +16,10 @@ REGISTER_COMPONENT(MatchGameSceneController);
 namespace {
 
 void InstallMatchGame(engine::Container& container) {
+    auto& signals = container.Get<engine::SignalBus>();
+    signals.Declare<SelectBoostSignal>();
+    signals.Declare<ClearBoostSignal>();
+    signals.Declare<ConsumeBoostSignal>();
     BindRecord<Grid::PlaybackSettings>(container, "Settings/BoardPlayback");
     BindRecord<Grid::GridViewSettings>(container, "Settings/BoardLooks");
     BindRecord<Grid::CascadeAudioPlayer::Settings>(container, "Settings/CascadeAudio");
@@ -21,26 +28,24 @@ void InstallMatchGame(engine::Container& container) {
     BindMatchGame(container);
     BindRecord<GridGravityOverlay::Settings>(container, "Settings/GravityOverlay");
     container.Single<GridGravityOverlay>().AtStart();
+    container.Single<BoostInventoryListener>().AtStart();
 }
 REGISTER_INSTALLER(MatchGame, InstallMatchGame);
 
 }  // namespace
 
 void MatchGameSceneController::OnStart() {
-    m_inputService->OnBackButtonPressedEvent.Add(this, &MatchGameSceneController::OnBackButtonPressed);
-    m_resultPanel->LeaveEvent.Add(this, &MatchGameSceneController::Leave);
-    m_resultPanel->RetryEvent.Add(this, &MatchGameSceneController::Retry);
     m_boards->SetPlace({m_boardArea, m_particles, m_hud});
     const LevelDataDefs::RawLevelData* level = m_levelConfiguration->Data();
     if (!level) {
         LogUtils::ErrorLog("No level was chosen");
-        return Leave();
+        return m_ending->Leave();
     }
     try {
         StartLevel(*level);
     } catch (const std::exception& exception) {
         LogUtils::ExceptionLog(exception, "The level can't be played");
-        Leave();
+        m_ending->Leave();
     }
 }
 
@@ -52,65 +57,32 @@ void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& lev
     m_game->LoadLevel(level, m_levelConfiguration->LevelFileName());
     m_hud->SetLevelIndicator(number);
     m_hud->SetUpObjectives(m_game->StateModel()->ObjectiveModel());
-    m_game->OnLevelWonEvent.Add(this, &MatchGameSceneController::OnLevelWon);
-    m_game->OnLevelLostEvent.Add(this, [this](bool) { OnLevelLost(); });
+    ShowObjectiveInfo();
+}
+
+void MatchGameSceneController::ShowObjectiveInfo() {
+    auto* popup =
+        ExtendedPopupFactory<ObjectiveInfoPopup>(GetObject().GetScene().GetContainer(), ObjectiveInfoPopup::PopupPath)
+            .Create();
+    if (!popup) return BeginGameplay();
+    popup->Setup(m_levelConfiguration->LevelIndex(), m_game->StateModel()->ObjectiveModel());
+    popup->OnPopupClosingBegins.Add(this, &MatchGameSceneController::BeginGameplay);
+    m_popupManager->EnqueuePopup(*popup);
+}
+
+void MatchGameSceneController::BeginGameplay() {
+    if (GetObject().IsDestroyed()) return;
+    m_game->PlacePreGameBoosts(m_preGameBoosts->UseSelectedItems());
     m_game->InputEnabled = true;
     m_game->OnBoardBecameVisible();
+    OnBoardBecameVisibleEvent.Raise();
+    m_eventNotifier->NotifyListeners("OnMatchGameGameplayBegan");
 }
 
 void MatchGameSceneController::Update() {
-    if (const GameStateModel* game = m_game->StateModel()) m_hud->SetMoveCounter(game->MovesRemaining());
-}
-
-// The moves that are left turn into special tokens before the result is shown.
-void MatchGameSceneController::OnLevelWon() {
-    m_isOver = true;
-    m_resultPanel->OnStay();  // the player may just have been asked whether to leave
-    m_hud->ShowCoins(m_game->HeroModeBaseCoins());
-    m_game->RequestHeroMode([this] {
-        m_hud->SetCoins(m_game->HeroModeCoins());  // the promise may be higher than what has gone off
-        StartRoutine(ShowResult(MatchResultPanel::Face::Won));
-    });
-}
-
-void MatchGameSceneController::OnLevelLost() {
-    m_isOver = true;
-    StartRoutine(ShowResult(MatchResultPanel::Face::Lost));
-}
-
-engine::Routine MatchGameSceneController::ShowResult(MatchResultPanel::Face face) {
-    m_game->InputEnabled = false;
-    co_await engine::Seconds(m_pauseAfterEnd);
-    m_audioDispatcher->Play(face == MatchResultPanel::Face::Won ? "victory_end" : "level_lost");
-    if (face == MatchResultPanel::Face::Won) m_resultPanel->ShowRewards(m_results->Rewards());
-    m_resultPanel->Show(face);
-}
-
-void MatchGameSceneController::OnLeavePressed() {
-    if (m_isOver || m_resultPanel->IsShown()) return;
-    if (!m_results->DoesLeavingCostHeart()) return Leave();
-    m_resultPanel->Show(MatchResultPanel::Face::Leave);
-}
-
-void MatchGameSceneController::Leave() {
-    if (std::exchange(m_isLeaving, true)) return;
-    if (m_game->StateModel()) m_game->OnQuit();
-    m_transitionService->StartTransition(
-        {.targetScene = m_sceneSettings->worldBuilderScene, .type = TransitionType::Animated});
-}
-
-void MatchGameSceneController::Retry() {
-    if (m_isLeaving) return;
-    m_game->OnQuit();  // which may take the last heart
-    if (!m_levels->HasHeart()) return m_resultPanel->Show(MatchResultPanel::Face::NoHearts);
-    m_isLeaving = true;
-    m_transitionService->StartTransition(
-        {.targetScene = m_sceneSettings->matchGameScene, .type = TransitionType::Animated});
-}
-
-void MatchGameSceneController::OnDestroyed() {
-    m_inputService->OnBackButtonPressedEvent.RemoveAll(this);
-    m_game->ShutDown();
+    if (const GameStateModel* game = m_game->StateModel())
+        m_hud->SetMoveCounter(game->MoveCount() ? game->MovesRemaining()
+                                                : Match3UIController::k_numberOfMovesForInfinite);
 }
 
 }  // namespace Velmora::MatchThree

@@ -76,6 +76,8 @@ struct PlaybackSettings {
     engine::TemplateLink key;    // flies from what opens a cover to the cover
     engine::TemplateLink light;  // flies from a creator to what it changes
     float pieceTravelTime = 0.45f;
+    float boostDelay = 0.25f;  // before the first boost arrives that was chosen before the level
+    float boostInterval = 0.18f;
 
     void AfterRead() {
         // Nothing would ever move.
@@ -86,7 +88,7 @@ struct PlaybackSettings {
              initialFallSpeed, initialSpawnSpeed, movementMaxSpeed, movementAcceleration, staggerTimeAfterMove,
              incomingTokenSpawnDelay, zMoveSortingOrder, outwardMovementPosition, conveyorMovementTime,
              preConveyorMovementDelay, postConveyorMovementDelay, conveyorMotion, shuffleStagger, shuffleCeremonyLength,
-             outOfMovesCeremonyLength, claim, merge, heroMode, key, light, pieceTravelTime)
+             outOfMovesCeremonyLength, claim, merge, heroMode, key, light, pieceTravelTime, boostDelay, boostInterval)
 };
 
 }  // namespace Velmora::Grid

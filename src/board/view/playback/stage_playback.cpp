@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "board/view/actions/boost_actions.h"
 #include "board/view/actions/claim_actions.h"
 #include "board/view/actions/effect_actions.h"
 #include "board/view/actions/flight_actions.h"
@@ -291,6 +292,10 @@ void StagePlayback::AddRecord(const std::shared_ptr<IResolutionActionData>& reco
             Add<PlayCascadeAudioAction>(sound.entity->Origin(), sound.cascadeSetKey);
             return;
         }
+        case PreGameBoostTransform:
+            if (m_nextStage)
+                Add<BringPreGameBoost>(Share<PregameBoostsTransformActionData>(record), m_nextStage->GridEntityModel());
+            return;
         case NoMoves:
             Add<BannerCeremony>(IBoardSurroundings::Banner::NoMoves, m_board.settings.outOfMovesCeremonyLength);
             return;

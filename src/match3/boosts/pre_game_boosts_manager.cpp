@@ -1,0 +1,134 @@
+#include "match3/boosts/pre_game_boosts_manager.h"
+
+#include <algorithm>
+
+#include "core/persistence/savemodels/level_progress_models.h"
+
+namespace Velmora::MatchThree {
+
+PreGameBoostStateProvider::PreGameBoostStateProvider(EventNotifier& eventNotifier,
+                                                     GameDataModelProvider& gameDataModelProvider,
+                                                     GlobalRemoteSettingsProvider& remoteSettings,
+                                                     UnlimitedInventoryPauseTracker& pauseTracker)
+    : m_eventNotifier(eventNotifier),
+      m_gameDataModelProvider(gameDataModelProvider),
+      m_settings(remoteSettings.GetDataModelCopy<PreGameBoostsSettingsModel>()) {
+    pauseTracker.RegisterStateProvider(*this);
+    for (const char* id : PreGameBoostsSettingsModel::k_boostIds) m_currentLockState[id] = IsPreGameBoostLocked(id);
+    eventNotifier.AddListener(this, [this](const EventNotifierArgs& args) {
+        if (args.EventID == "OnMatchGameLevelProgressUpdated") OnLevelProgress();
+    });
+}
+
+PreGameBoostStateProvider::~PreGameBoostStateProvider() { m_eventNotifier.OnEventFiredEvent.RemoveAll(this); }
+
+int PreGameBoostStateProvider::CurrentLevel() const {
+    return m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>().CurrentLevelIndex;
+}
+
+bool PreGameBoostStateProvider::IsLevelLocked(const std::string& boostID) const {
+    const PreGameBoostSettingModel* setting = m_settings->TryGet(boostID);
+    return setting && setting->UnlockLevel >= CurrentLevel();
+}
+
+bool PreGameBoostStateProvider::IsTutorialLocked(const std::string& boostID) const {
+    const std::vector<int>& levels = m_settings->AdsLevelBlacklist;
+    return m_settings->TryGet(boostID) && std::find(levels.begin(), levels.end(), CurrentLevel()) != levels.end();
+}
+
+std::string PreGameBoostStateProvider::BoostOf(const std::string& unlimitedItemID) {
+    for (const char* id : PreGameBoostsSettingsModel::k_boostIds) {
+        if (PreGameBoostsSettingsModel::GetUnlimitedItemKey(id) == unlimitedItemID) return id;
+    }
+    return {};
+}
+
+bool PreGameBoostStateProvider::IsUnlimitedItemPaused(const std::string& itemId) const {
+    const std::string boostID = BoostOf(itemId);
+    return !boostID.empty() && IsPreGameBoostLocked(boostID);
+}
+
+void PreGameBoostStateProvider::OnLevelProgress() {
+    for (auto& [boostID, wasLocked] : m_currentLockState) {
+        const bool isLocked = IsPreGameBoostLocked(boostID);
+        if (std::exchange(wasLocked, isLocked) == isLocked) continue;
+        OnUnlimitedItemPauseStatusUpdated.Raise(PreGameBoostsSettingsModel::GetUnlimitedItemKey(boostID), isLocked);
+    }
+}
+
+PreGameBoostsManager::PreGameBoostsManager(PlayerProvider& playerProvider, ServerSyncedTimeService& clock,
+                                           UnlimitedInventoryItemsProcessor& unlimitedItems,
+                                           PreGameBoostStateProvider& lockStates)
+    : m_inventory(&playerProvider.Player().Inventory()),
+      m_clock(clock),
+      m_unlimitedItems(unlimitedItems),
+      m_lockStates(lockStates) {
+    for (const std::string id : PreGameBoostsSettingsModel::k_boostIds) {
+        m_boosts.push_back({.Id = id});
+        const auto onChange = [this, id](const ItemInformation&) { OnInventoryChanged(id); };
+        m_inventory->RegisterInventoryCallback(id, this, onChange);
+        m_inventory->RegisterInventoryCallback(PreGameBoostsSettingsModel::GetUnlimitedItemKey(id), this, onChange);
+    }
+}
+
+PreGameBoostsManager::~PreGameBoostsManager() {
+    if (!m_inventory) return;
+    for (const PreGameBoostsStateInfo& boost : m_boosts) {
+        m_inventory->RemoveInventoryCallback(boost.Id, this);
+        m_inventory->RemoveInventoryCallback(PreGameBoostsSettingsModel::GetUnlimitedItemKey(boost.Id), this);
+    }
+}
+
+PreGameBoostsStateInfo& PreGameBoostsManager::GetUpdatedItemStateInfo(const std::string& boostID) {
+    const auto found = std::find_if(m_boosts.begin(), m_boosts.end(),
+                                    [&](const PreGameBoostsStateInfo& boost) { return boost.Id == boostID; });
+    if (found == m_boosts.end()) throw std::out_of_range("there is no boost \"" + boostID + "\" before a level");
+    Update(*found);
+    return *found;
+}
+
+void PreGameBoostsManager::Update(PreGameBoostsStateInfo& info) {
+    const std::string unlimitedItem = PreGameBoostsSettingsModel::GetUnlimitedItemKey(info.Id);
+    info.Amount = m_inventory->TryGetItemQuantity(info.Id).value_or(0);
+    info.LevelLocked = m_lockStates.IsLevelLocked(info.Id);
+    info.TutorialLocked = m_lockStates.IsTutorialLocked(info.Id);
+    if (info.IsLocked()) {
+        info.Duration = m_unlimitedItems.GetPendingUnlimitedDuration(unlimitedItem);
+    } else {
+        const int seconds = m_inventory->TryGetItemQuantity(unlimitedItem).value_or(0);
+        info.EndTime = m_unlimitedItems.GetDateFromSecondsWithOffset(seconds);
+    }
+    info.IsUnlimited =
+        m_unlimitedItems.IsPausedWithPendingUnlimitedDuration(unlimitedItem) || info.EndTime > m_clock.UtcNow();
+}
+
+void PreGameBoostsManager::OnInventoryChanged(const std::string& boostID) {
+    OnItemUpdated.Raise(GetUpdatedItemStateInfo(boostID));
+}
+
+void PreGameBoostsManager::SelectUnlimitedItems() {
+    for (PreGameBoostsStateInfo& boost : m_boosts) {
+        Update(boost);
+        boost.Selected = boost.IsUnlimited && !boost.IsLocked();
+    }
+}
+
+bool PreGameBoostsManager::HasSelectedItems() const {
+    return std::any_of(m_boosts.begin(), m_boosts.end(), [](const auto& boost) { return boost.Selected; });
+}
+
+std::vector<std::string> PreGameBoostsManager::UseSelectedItems() {
+    std::vector<std::string> used;
+    for (PreGameBoostsStateInfo& boost : m_boosts) {
+        if (!std::exchange(boost.Selected, false)) continue;
+        Update(boost);
+        // The last one may have gone, or the time run out, since it was chosen.
+        if (boost.IsLocked() || (!boost.IsUnlimited && boost.Amount < 1)) continue;
+        if (!boost.IsUnlimited) m_inventory->SubtractItemFromInventory(boost.Id, 1, false);
+        used.push_back(boost.Id);
+        OnPreGameBoostUsed.Raise(boost.Id);
+    }
+    return used;
+}
+
+}  // namespace Velmora::MatchThree

@@ -1,0 +1,60 @@
+#include "match3/flow/boost_purchaser_popup.h"
+
+#include <algorithm>
+
+#include "core/popups/popup_factory.h"
+#include "match3/settings/boosts_settings_models.h"
+#include "ui/text/localisation_utils.h"
+
+namespace Velmora::MatchThree {
+
+REGISTER_COMPONENT(BoostPurchaserUIPopup);
+
+BoostPurchaserUIPopup* BoostPurchaserUIPopup::Create(engine::Container& container, const std::string& boostID) {
+    return ExtendedPopupFactory<BoostPurchaserUIPopup, const std::string&>(container, PopupPath).Create(boostID);
+}
+
+void BoostPurchaserUIPopup::OnAwake() {
+    const auto economy = m_remoteSettings->GetDataModelCopy<EconomySettingsModel>();
+    const std::string bundleID = BoostsSettingsModel::GetBundleID(m_boostID);
+    const auto* purchasable = economy ? economy->TryGet(bundleID) : nullptr;
+    const auto* bundle = economy ? economy->TryGetBundle(bundleID) : nullptr;
+    if (!purchasable || !bundle || purchasable->Requirements.empty() || bundle->Content.empty()) {
+        engine::Log::Error("The economy settings have no price or no content for {}", bundleID);
+        return;
+    }
+    m_price = purchasable->Requirements;
+    m_content = bundle->Content;
+    UpdateDescriptionLabels();
+    if (m_boostImage) m_boostImage->SetSprite(m_itemIconProvider->GetSprite(m_boostID));
+    if (m_confirmLabel) m_confirmLabel->SetText(LocalisationUtils::GetLocalisedDouble(m_price.front().Amount));
+    if (m_amountLabel) m_amountLabel->SetText(fmt::format("x{}", m_content.front().Amount));
+    const int purse = Inventory().TryGetItemQuantity(m_price.front().ID).value_or(0);
+    if (m_purseText) m_purseText->SetText(LocalisationUtils::GetLocalisedDouble(purse));
+}
+
+void BoostPurchaserUIPopup::UpdateDescriptionLabels() {
+    const auto [title, description] = BoostTexts::Find(*m_remoteSettings, m_boostID);
+    if (m_titleLabel) m_titleLabel->Populate(title);
+    if (m_descriptionLabel) m_descriptionLabel->Populate(description);
+}
+
+bool BoostPurchaserUIPopup::HasEnoughCurrencyToPurchase() const {
+    return !m_price.empty() && std::all_of(m_price.begin(), m_price.end(), [this](const PurchasePair& part) {
+        return Inventory().TryGetItemQuantity(part.ID) >= part.Amount;
+    });
+}
+
+void BoostPurchaserUIPopup::OnBuyPressed() {
+    if (IsDismissing()) return;
+    if (!HasEnoughCurrencyToPurchase()) {
+        PlaySound("ui_error");
+        if (m_notEnough) m_notEnough->SetActive(true);
+        return;
+    }
+    for (const PurchasePair& item : m_content) Inventory().AddItemToInventory(item.ID, item.Amount, true);
+    for (const PurchasePair& part : m_price) Inventory().SubtractItemFromInventory(part.ID, part.Amount, true);
+    OnCloseButtonPressed();
+}
+
+}  // namespace Velmora::MatchThree

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/image.h"
+#include "match3/levels/level_configuration_data_provider.h"
+
+namespace Velmora::MatchThree {
+
+// The one of the inn's people who keeps the player company in this level. It is the same one before the level and
+// after it, in whatever mood the popup's pictures show.
+class CeremonyCharacter : public engine::Component {
+protected:
+    void OnCreated() override;
+
+private:
+    std::vector<engine::SpriteRef> m_pictures;  // taken in turn, level by level
+    engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
+    DESCRIBE(CeremonyCharacter, (engine::Component), m_pictures)
+};
+
+}  // namespace Velmora::MatchThree

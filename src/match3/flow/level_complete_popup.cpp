@@ -1,0 +1,118 @@
+#include "match3/flow/level_complete_popup.h"
+
+#include "core/popups/popup_manager.h"
+#include "engine/base/resources.h"
+
+namespace Velmora::MatchThree {
+
+REGISTER_COMPONENT(LevelCompletePopup);
+
+void LevelCompletePopup::Launch() {
+    AbstractPopupController::Launch();
+    StartRoutine(PlayStages());
+}
+
+engine::Routine LevelCompletePopup::PlayStages() {
+    m_toastRoot->SetActive(true);
+    PlaySound("victory_end");
+    co_await engine::Seconds(m_toastSeconds);
+    m_toastRoot->SetActive(false);
+    OnToastCompleteEvent.Raise();
+
+    co_await HeroMode();
+    OnHeroModeCompleteEvent.Raise();
+    co_await engine::Seconds(m_overlayAppearDelay);
+
+    manager->ShowOverlay();
+    SetupRewardUI();
+    m_rewardsRoot->SetActive(true);
+    PlaySound("victory_star");
+    co_await engine::Seconds(m_introSeconds);
+    m_isWaitingForTap = true;
+    if (m_tapHint) m_tapHint->SetActive(true);
+    const auto untilTouched = engine::Until([this] { return !m_isWaitingForTap; });
+    co_await untilTouched;
+
+    PlaySound("ui_select");
+    if (m_tapHint) m_tapHint->SetActive(false);
+    co_await PlayRewardStreams();
+    Dismiss();
+}
+
+// The moves that are left go off on the board, which must be seen meanwhile.
+engine::Routine LevelCompletePopup::HeroMode() {
+    m_isHeroModeActive = true;
+    manager->HideOverlay();
+    if (m_skipHint) m_skipHint->SetActive(true);
+    m_game->RequestHeroMode([self = engine::Ref(this)] {
+        if (self) self->m_isHeroModeActive = false;
+    });
+    const auto untilOver = engine::Until([this] { return !m_isHeroModeActive; });
+    co_await untilOver;
+    if (m_skipHint) m_skipHint->SetActive(false);
+}
+
+void LevelCompletePopup::OnTouched() {
+    if (m_isHeroModeActive) m_game->SkipHeroMode();
+    m_isWaitingForTap = false;
+}
+
+void LevelCompletePopup::SetupRewardUI() {
+    for (const auto& [itemID, quantity] : m_rewards->GetPendingRewards()) {
+        if (itemID == ItemBankTypes::k_star) continue;
+        auto* counter =
+            UI::ItemInformationView::Create(UI::ItemInformationView::ViewType::Default, m_rewardCounterContainer);
+        if (!counter) continue;
+        counter->Setup(quantity, itemID);
+        m_rewardCounters[itemID] = counter;
+    }
+}
+
+engine::Routine LevelCompletePopup::PlayRewardStreams() {
+    const auto& rewards = m_rewards->GetPendingRewards();
+    UI::TopMenuItems counters = UI::TopMenuItems::None;
+    for (const auto& [itemID, quantity] : rewards)
+        counters = counters | UI::TopMenuView::ConvertIDToTopMenuItemID(itemID);
+    m_topMenu->GetTopMenu().SetItemStateUsingAnimation(counters, false);
+    co_await engine::Seconds(0.25f);
+    for (const auto& [itemID, quantity] : rewards) StartStream(itemID, quantity);
+    const auto untilLanded = engine::Until([this] { return m_streamsUnderWay == 0; });
+    co_await untilLanded;
+    co_await engine::Seconds(0.35f);
+}
+
+// What has no counter in the bar stays where it is.
+void LevelCompletePopup::StartStream(const std::string& itemID, int amount) {
+    const auto configs = engine::Resources::Record<UI::CurrencyStreamConfigs>(UI::CurrencyStreamConfigs::k_path);
+    const UI::CurrencyStreamConfig* found = configs->Configs.Find(itemID);
+    UI::TopMenuView& menu = m_topMenu->GetTopMenu();
+    engine::Object* target = menu.GetViewIconTransform(itemID);
+    if (!found || !target) return;
+    const auto* counter = m_rewardCounters.Find(itemID);
+    engine::Object* origin = counter && *counter ? &(*counter)->GetObject() : m_starImage.Get();
+    UI::CurrencyStreamConfig config = *found;
+    config.Amount = amount;
+    config.Origin = {origin, {}};
+    config.Target = {target, {}};
+    config.TopMenuItem = menu.CurrentState();
+    config.CurrencyStreamContainer = &GetObject();
+    PlayerInventory& inventory = m_playerProvider->Player().Inventory();
+    UI::CurrencyStreamHandler::Callbacks callbacks;
+    if (counter) {
+        callbacks.onCountUpdate = [view = *counter](int remaining) {
+            if (view) view->SetCostText(remaining);
+        };
+    }
+    callbacks.onAddCurrency = [&inventory, itemID](int value) { inventory.AddItemToInventoryViews(itemID, value); };
+    callbacks.onCurrencyUpdate = [&inventory, itemID] { inventory.SyncViewsWithInventory(itemID); };
+    callbacks.onFinalCurrencyLaunched = [from = engine::Ref(origin)] {
+        if (from) from->SetActive(false);
+    };
+    callbacks.onCompleted = [this] { --m_streamsUnderWay; };
+    ++m_streamsUnderWay;
+    PlaySound(itemID == ItemBankTypes::k_coin ? "victory_coins" : "victory_star_land");
+    m_streams.push_back(std::make_unique<UI::CurrencyStreamHandler>(m_topMenu.Find(), config, std::move(callbacks)));
+    StartRoutine(m_streams.back()->PlayCurrencyStream(true));
+}
+
+}  // namespace Velmora::MatchThree

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "core/popups/abstract_popup_controller.h"
+#include "match3/game/match_complete_reward_tracker.h"
+#include "match3/game/match_game_controller.h"
+#include "ui/currency/currency_stream_utils.h"
+#include "ui/currency/top_menu_controller.h"
+#include "ui/items/item_information_view.h"
+
+namespace Velmora::MatchThree {
+
+// The feast after a won level: a cheer, hero mode on the board, and then the rewards, which fly to their counters when
+// the player touches the screen. It only shows; what is won belongs to the player already.
+class LevelCompletePopup : public AbstractPopupController {
+public:
+    static constexpr const char* PopupPath = "Prefabs/UI/Popups/LevelCompletePopup";
+
+    // Time to show the coins that hero mode brings.
+    engine::Event<> OnToastCompleteEvent;
+    engine::Event<> OnHeroModeCompleteEvent;
+
+    // Begins as soon as the popup is shown. The rewards are read when hero mode has ended.
+    void Initialise(const MatchCompleteRewardTracker& rewards) { m_rewards = &rewards; }
+    // Anywhere on the screen: hero mode ends early, and the rewards are taken.
+    void OnTouched();
+    void OnBackButtonPressed() override { OnTouched(); }
+    void Launch() override;
+
+private:
+    engine::Routine PlayStages();
+    engine::Routine HeroMode();
+    void SetupRewardUI();
+    engine::Routine PlayRewardStreams();
+    void StartStream(const std::string& itemID, int amount);
+
+    const MatchCompleteRewardTracker* m_rewards = nullptr;
+    engine::Ref<engine::Object> m_toastRoot;
+    engine::Ref<engine::Object> m_skipHint;
+    engine::Ref<engine::Object> m_rewardsRoot;
+    engine::Ref<engine::Object> m_rewardCounterContainer;
+    engine::Ref<engine::Object> m_starImage;
+    engine::Ref<engine::Object> m_tapHint;
+    float m_toastSeconds = 1.3f;
+    float m_overlayAppearDelay = 0.4f;
+    float m_introSeconds = 0.7f;
+
+    bool m_isHeroModeActive = false;
+    bool m_isWaitingForTap = false;
+    engine::OrderedMap<std::string, engine::Ref<UI::ItemInformationView>> m_rewardCounters;
+    std::vector<std::unique_ptr<UI::CurrencyStreamHandler>> m_streams;
+    int m_streamsUnderWay = 0;
+
+    engine::Inject<MatchGameController> m_game;
+    engine::Inject<PlayerProvider> m_playerProvider;
+    engine::Inject<UI::TopMenuController> m_topMenu;
+    DESCRIBE(LevelCompletePopup, (AbstractPopupController), m_toastRoot, m_skipHint, m_rewardsRoot,
+             m_rewardCounterContainer, m_starImage, m_tapHint, m_toastSeconds, m_overlayAppearDelay, m_introSeconds,
+             OnTouched)
+};
+
+}  // namespace Velmora::MatchThree

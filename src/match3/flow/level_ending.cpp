@@ -1,0 +1,123 @@
+#include "match3/flow/level_ending.h"
+
+#include "core/popups/popup_factory.h"
+#include "engine/scene/scene.h"
+#include "match3/flow/level_complete_popup.h"
+#include "match3/flow/level_select_popup.h"
+#include "match3/flow/objective_popups.h"
+
+namespace Velmora::MatchThree {
+
+REGISTER_COMPONENT(LevelEnding);
+
+void LevelEnding::OnStart() {
+    m_playOnTracker = std::make_unique<PlayOnTracker>(
+        m_remoteSettings->GetSettingsData<MatchThreeGameSettingsModel>()->playOnCostTiers);
+    m_game->OnLevelWonEvent.Add(this, &LevelEnding::OnLevelWon);
+    m_game->OnLevelLostEvent.Add(this, &LevelEnding::OnLevelLost);
+    m_inputService->OnBackButtonPressedEvent.Add(this, &LevelEnding::OnBackButtonPressed);
+}
+
+void LevelEnding::OnDestroyed() { m_inputService->OnBackButtonPressedEvent.RemoveAll(this); }
+
+// --- won
+
+void LevelEnding::OnLevelWon() {
+    m_isOver = true;
+    m_game->InputEnabled = false;
+    m_hud->SetBoostsInputEnabled(false);
+    m_hud->CloseOptions();
+    // The player may just have been asked whether to leave.
+    m_popupManager->DismissCurrentPopup();
+    auto* popup =
+        ExtendedPopupFactory<LevelCompletePopup>(GetObject().GetScene().GetContainer(), LevelCompletePopup::PopupPath)
+            .Create();
+    if (!popup) return Leave();
+    popup->OnToastCompleteEvent.Add(this, [this] { m_hud->ShowCoins(m_game->HeroModeBaseCoins()); });
+    // The promise may be higher than what has gone off.
+    popup->OnHeroModeCompleteEvent.Add(this, [this] { m_hud->SetCoins(m_game->HeroModeCoins()); });
+    popup->OnPopupClosed.Add(this, &LevelEnding::Leave);
+    popup->Initialise(m_results->Rewards());
+    m_popupManager->EnqueuePopup(*popup);
+}
+
+// --- lost
+
+void LevelEnding::OnLevelLost(bool isPlayOnRequested) {
+    m_isOver = true;
+    m_game->InputEnabled = false;
+    m_hud->SetBoostsInputEnabled(false);
+    m_hud->CloseOptions();
+    m_popupManager->DismissCurrentPopup();
+    StartRoutine([](LevelEnding& self, bool canPlayOn) -> engine::Routine {
+        co_await engine::Seconds(self.m_pauseAfterEnd);
+        self.m_audioDispatcher->Play("level_lost");
+        if (canPlayOn) self.OfferToPlayOn();
+        else self.TryRestartLevel();
+    }(*this, isPlayOnRequested));
+}
+
+void LevelEnding::OfferToPlayOn() {
+    LevelLostPopup* popup =
+        ExtendedPopupFactory<LevelLostPopup>(GetObject().GetScene().GetContainer(), LevelLostPopup::PopupPath).Create();
+    if (!popup) return TryRestartLevel();
+    popup->Setup(*m_game->Resolver()->ObjectiveModel(), m_playOnTracker->NextPlayOnCost());
+    popup->SetPrimaryButtonAction([this] { ContinueGameWithMoves(); });
+    popup->SetSecondaryButtonAction([this] { TryRestartLevel(); });
+    m_popupManager->EnqueuePopup(*popup);
+}
+
+void LevelEnding::ContinueGameWithMoves() {
+    m_playerProvider->Player().Inventory().SubtractItemFromInventory(ItemBankTypes::k_coin,
+                                                                     m_playOnTracker->NextPlayOnCost(), true);
+    m_playOnTracker->PlayOnPaidAndAccepted();
+    m_isOver = false;
+    m_game->ContinueGameWithMoves(k_numberOfMovesOnContinue);
+    m_game->InputEnabled = true;
+    m_hud->SetBoostsInputEnabled(true);
+}
+
+void LevelEnding::TryRestartLevel() {
+    m_isOver = true;
+    m_game->InputEnabled = false;
+    m_game->OnQuit();
+    if (!m_levels->HasHeart()) return Leave();
+    LevelSelectPopup* popup =
+        LevelSelectPopup::Create(GetObject().GetScene().GetContainer(), m_levelConfiguration->LevelIndex());
+    if (!popup) return Leave();
+    popup->OnPlayAction.Add(this, &LevelEnding::RestartLevel);
+    popup->OnCloseWithNoFurtherFlow.Add(this, &LevelEnding::Leave);
+    m_popupManager->EnqueuePopup(*popup);
+}
+
+void LevelEnding::RestartLevel() {
+    if (std::exchange(m_isLeaving, true)) return;
+    m_levels->Play(m_levelConfiguration->LevelIndex());
+}
+
+// --- leaving
+
+void LevelEnding::OnQuitPressed() {
+    // What plays out may yet end the level.
+    if (m_isOver || !m_popupManager->HasNoActivePopup() || !m_game->IsAtRest()) return;
+    if (!m_results->DoesLeavingCostHeart()) return Leave();
+    QuitLevelPopup* popup =
+        ExtendedPopupFactory<QuitLevelPopup>(GetObject().GetScene().GetContainer(), QuitLevelPopup::PopupPath).Create();
+    if (!popup) return Leave();
+    popup->Setup(*m_game->Resolver()->ObjectiveModel());
+    popup->SetQuitButtonAction([this] { TryRestartLevel(); });
+    m_popupManager->EnqueuePopup(*popup);
+}
+
+void LevelEnding::Leave() {
+    // The scene's popups close with it.
+    if (GetObject().IsDestroyed() || std::exchange(m_isLeaving, true)) return;
+    if (m_game->StateModel()) m_game->OnQuit();
+    auto parameters = std::make_shared<GenericSceneParameters>();
+    parameters->SetParameterOfType<std::string>("fromScene", "M3");
+    m_transitionService->StartTransition({.targetScene = m_sceneSettings->worldBuilderScene,
+                                          .type = TransitionType::Animated,
+                                          .parameters = std::move(parameters)});
+}
+
+}  // namespace Velmora::MatchThree

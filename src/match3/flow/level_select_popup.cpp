@@ -1,0 +1,74 @@
+#include "match3/flow/level_select_popup.h"
+
+#include "board/objectives/level_objectives.h"
+#include "core/popups/popup_factory.h"
+#include "core/popups/popup_manager.h"
+#include "engine/scene/scene.h"
+#include "match3/flow/boost_purchaser_popup.h"
+
+namespace Velmora::MatchThree {
+
+REGISTER_COMPONENT(LevelSelectPopup);
+
+LevelSelectPopup* LevelSelectPopup::Create(engine::Container& container, int level) {
+    auto& library = container.Get<LevelLibrary>();
+    const auto* description = library.GetLevelDescription(level);
+    if (!description) {
+        engine::Log::Error("There is no level {}", level);
+        return nullptr;
+    }
+    LevelDataDefs::RawLevelData data;
+    try {
+        data = container.Get<LevelConfigurationDataProvider>().GetRawLevelData(description->filename);
+    } catch (...) {
+        engine::Log::CurrentException(fmt::format("Level {} can't be played", level));
+        return nullptr;
+    }
+    LevelSelectPopup* popup = ExtendedPopupFactory<LevelSelectPopup>(container, LevelSelectPopupPath).Create();
+    if (popup) popup->Setup(level, data);
+    return popup;
+}
+
+void LevelSelectPopup::Setup(int level, const LevelDataDefs::RawLevelData& data) {
+    if (m_titleText) m_titleText->Populate("T[LEVEL_NUMBER]", {{{"LEVEL", std::to_string(level)}}});
+    m_objectivesDisplay->SetUpObjectives(LevelDataUtils::BuildObjectiveModel(data.objectives));
+}
+
+void LevelSelectPopup::OnAwake() {
+    SetUpBoosts();
+    m_boosts->OnItemUpdated.Add(this, [this](const PreGameBoostsStateInfo&) {
+        for (const auto& button : m_boostButtons) button->Refresh();
+    });
+}
+
+void LevelSelectPopup::SetUpBoosts() {
+    m_boosts->SelectUnlimitedItems();
+    const auto& ids = PreGameBoostsSettingsModel::k_boostIds;
+    for (std::size_t i = 0; i < std::min(ids.size(), m_boostButtons.size()); ++i) {
+        PreGameBoostButton& button = *m_boostButtons[i];
+        button.SetState(m_boosts->GetUpdatedItemStateInfo(ids[i]));
+        button.OnBuyPress.Add(this, &LevelSelectPopup::OnBuyPress);
+        button.OnHintPress.Add(this, [this](const std::string& key) {
+            if (m_hint) m_hint->ShowTooltip(key);
+        });
+    }
+}
+
+void LevelSelectPopup::OnBuyPress(const std::string& boostID) {
+    if (auto* popup = BoostPurchaserUIPopup::Create(GetObject().GetScene().GetContainer(), boostID))
+        manager->PushPopup(*popup);
+}
+
+void LevelSelectPopup::PlayButtonPressed() {
+    if (IsDismissing()) return;
+    SetIsInteractive(false);
+    OnPopupClosed.Add(this, [this] { OnPlayAction.Raise(); });
+    Dismiss();
+}
+
+void LevelSelectPopup::OnCloseButtonPressed() {
+    if (IsPossibleToClosePopup()) OnPopupClosed.Add(this, [this] { OnCloseWithNoFurtherFlow.Raise(); });
+    AbstractPopupController::OnCloseButtonPressed();
+}
+
+}  // namespace Velmora::MatchThree

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "board/creation/level_data.h"
+#include "core/popups/abstract_popup_controller.h"
+#include "match3/flow/pre_game_boost_button.h"
+#include "match3/levels/level_menu.h"
+#include "match3/view/objectives_display.h"
+#include "ui/controls/base_text_tooltip.h"
+
+namespace Velmora::MatchThree {
+
+// Stands before every level: what it asks for, which boosts the player takes along, and the button that begins it.
+class LevelSelectPopup : public AbstractPopupController {
+public:
+    static constexpr const char* LevelSelectPopupPath = "Prefabs/UI/Popups/LevelSelectPopup";
+
+    // After the popup has gone because the player wants to play.
+    engine::Event<> OnPlayAction;
+    // He does not.
+    engine::Event<> OnCloseWithNoFurtherFlow;
+
+    // None, with an error in the log, when the level can't be read.
+    static LevelSelectPopup* Create(engine::Container& container, int level);
+
+    void PlayButtonPressed();
+    void OnCloseButtonPressed() override;
+
+protected:
+    void OnAwake() override;
+    void OnDestroying() override { m_boosts->OnItemUpdated.RemoveAll(this); }
+
+private:
+    void Setup(int level, const LevelDataDefs::RawLevelData& data);
+    void SetUpBoosts();
+    void OnBuyPress(const std::string& boostID);
+
+    engine::Ref<UI::LocalisedText> m_titleText;
+    engine::Ref<ObjectivesDisplay> m_objectivesDisplay;
+    std::vector<engine::Ref<PreGameBoostButton>> m_boostButtons;
+    engine::Ref<UI::BaseTextTooltip> m_hint;
+    engine::Inject<PreGameBoostsManager> m_boosts;
+    DESCRIBE(LevelSelectPopup, (AbstractPopupController), m_titleText, m_objectivesDisplay, m_boostButtons, m_hint,
+             PlayButtonPressed)
+};
+
+}  // namespace Velmora::MatchThree

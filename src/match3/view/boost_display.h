@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+
+namespace Velmora::MatchThree {
+
+// The place of one boost beside the board, with how many the player has.
+class BoostDisplay : public engine::Component {
+public:
+    enum class VisualState { Locked, Purchase, Available, Active };
+
+    void SetAmount(int amount, bool isUnlimited);
+    void SetVisualState(VisualState state);
+    engine::Button* GetButton() const { return m_button; }
+
+private:
+    engine::Ref<engine::Button> m_button;
+    engine::Ref<engine::Object> m_icon;
+    engine::Ref<engine::Object> m_lockedObject;
+    engine::Ref<engine::Object> m_infiniteObject;
+    engine::Ref<engine::Object> m_countObject;
+    engine::Ref<engine::Label> m_countLabel;
+    engine::Ref<engine::Object> m_purchaseObject;
+    engine::Ref<engine::Object> m_selectedImage;
+    bool m_isUnlimited = false;
+    DESCRIBE(BoostDisplay, (engine::Component), m_button, m_icon, m_lockedObject, m_infiniteObject, m_countObject,
+             m_countLabel, m_purchaseObject, m_selectedImage)
+};
+
+}  // namespace Velmora::MatchThree

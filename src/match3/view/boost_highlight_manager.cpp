@@ -1,0 +1,44 @@
+#include "match3/view/boost_highlight_manager.h"
+
+#include <algorithm>
+
+#include "board/view/grid_object_position_provider.h"
+#include "board/view/views/grid_view.h"
+#include "match3/boosts/boost_signals.h"
+
+namespace Velmora::MatchThree {
+
+REGISTER_COMPONENT(BoostHighlightManager);
+
+void BoostHighlightManager::OnStart() {
+    m_game->OnBoostReadyEvent.Add(this, [this](const std::string&, const std::vector<Grid::GridIndex>& targets) {
+        HighlightBoostTargets(targets);
+    });
+    m_signalBus->Subscribe<ClearBoostSignal>(this, [this](const ClearBoostSignal&) { m_mask->SetActive(false); });
+}
+
+void BoostHighlightManager::OnDestroyed() {
+    if (auto* game = m_game.Find()) game->OnBoostReadyEvent.RemoveAll(this);
+    m_signalBus->Unsubscribe<ClearBoostSignal>(this);
+}
+
+void BoostHighlightManager::HighlightBoostTargets(const std::vector<Grid::GridIndex>& targets) {
+    const auto* board = dynamic_cast<const Grid::GridView*>(m_game->GridView());
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!board || !camera || targets.empty()) return;
+    std::string query = "Indices=";
+    for (const Grid::GridIndex index : targets) query += fmt::format("{},{}:", index.x, index.y);
+    query.pop_back();
+    GridObjectPositionProvider cells(board->GetObject());
+    cells.ParseQuery(query);
+    std::vector<RectDefinition> cutOuts = cells.GetViewportRects(*camera);
+    for (const auto& part : m_alsoInTheLight) {
+        const auto more = UIObjectPositionProvider(*part).GetViewportRects(*camera);
+        cutOuts.insert(cutOuts.end(), more.begin(), more.end());
+    }
+    m_mask->Rebuild(cutOuts);
+    m_mask->SetAlpha(k_alpha);
+    m_mask->SetActive(true);
+}
+
+}  // namespace Velmora::MatchThree
