@@ -47,7 +47,8 @@ struct OnScreen : GameFixture {
         project.Single<AudioDispatcher>();
         cascade = std::make_unique<Grid::CascadeAudioPlayer>(project.Get<AudioDispatcher>(), *cascadeSettings);
         views = std::make_unique<Grid::GridViewControllerFactory>(
-            project.Get<GestureService>(), project.Get<AudioDispatcher>(), *cascade, *playback, *looks);
+            project.Get<GestureService>(), project.Get<AudioDispatcher>(), *cascade, *playback, *looks,
+            nullptr);
         views->SetPlace({area, &engine::Object::Create("Particles").Add<ParticleSystemManager>(), &counters});
     }
     void TearDown() override {

@@ -405,7 +405,6 @@ public:
     GridEntityData transformData;
     TransformType transformType;
     bool removeFromSynchronization;
-    std::weak_ptr<GridEntityView> oldEntityView;  // the view's own note
     ReplaceEntityAnimation replaceEntityAnimation;
     bool onlyProperties = false;  // nothing is shown
 };

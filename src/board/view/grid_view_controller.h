@@ -16,6 +16,7 @@ struct GridViewServices {
     CascadeAudioPlayer& cascadeAudioPlayer;
     const PlaybackSettings& playbackSettings;
     const GridViewSettings& viewSettings;
+    GridDebugView* debugView = nullptr;  // may be missing
 };
 
 // The place of a board on the screen, and what stands around it.
@@ -77,8 +78,8 @@ class GridViewControllerFactory final : public IGridViewControllerFactory {
 public:
     GridViewControllerFactory(GestureService& gestureService, AudioDispatcher& audioDispatcher,
                               CascadeAudioPlayer& cascadeAudioPlayer, const PlaybackSettings& playbackSettings,
-                              const GridViewSettings& viewSettings)
-        : m_services{gestureService, audioDispatcher, cascadeAudioPlayer, playbackSettings, viewSettings} {}
+                              const GridViewSettings& viewSettings, GridDebugView* debugView)
+        : m_services{gestureService, audioDispatcher, cascadeAudioPlayer, playbackSettings, viewSettings, debugView} {}
 
     void SetPlace(BoardPlace place) { m_place = std::move(place); }
     std::unique_ptr<IGridViewController> Create(GridResolver& resolver, IBoardInput& input) override {

@@ -1,5 +1,6 @@
 #include "match3/view/match_game_scene_controller.h"
 
+#include "board/view/views/grid_debug_view.h"
 #include "core/popups/popup_factory.h"
 #include "core/utils/bind_record.h"
 #include "core/utils/log_utils.h"
@@ -24,6 +25,11 @@ void InstallMatchGame(engine::Container& container) {
     BindRecord<Grid::GridViewSettings>(container, "Settings/BoardLooks");
     BindRecord<Grid::CascadeAudioPlayer::Settings>(container, "Settings/CascadeAudio");
     container.Single<Grid::CascadeAudioPlayer>();
+    container.Single<Grid::GridDebugView>([](engine::Container& scene) {
+        return std::make_unique<Grid::GridDebugView>(
+            scene.Get<InputService>(),
+            *engine::Resources::Record<Grid::GridDebugView::Settings>("Settings/GridDebugView"));
+    });
     container.Single<Grid::GridViewControllerFactory>().As<Grid::IGridViewControllerFactory>();
     BindMatchGame(container);
     BindRecord<GridGravityOverlay::Settings>(container, "Settings/GravityOverlay");

@@ -2,8 +2,6 @@
 
 namespace Velmora::Grid::GridViewActions {
 
-// --- going
-
 RemoveEntity::RemoveEntity(PlaybackContext& board, std::shared_ptr<const EntityRemovedData> removal)
     : EntityViewAction(board, removal->entity), m_removal(std::move(removal)) {
     static const TokenPlaybackInformation still;
@@ -70,116 +68,6 @@ void PlayOnRemoveAction::Update(float elapsed) {
 void PlayOnRemoveAction::Finish() {
     if (m_effect) m_effect->Finish();
     m_board.gridView.DestroyGridEntityView(m_entity->ID());
-}
-
-// --- changing
-
-TransformEntity::TransformEntity(PlaybackContext& board, std::shared_ptr<const EntityTransformedData> transform,
-                                 const GridEntityModel& nextModel)
-    : EntityViewAction(board, transform->entity), m_transform(std::move(transform)), m_oldView(View()) {
-    using enum EntityTransformedData::TransformType;
-    using Animation = EntityTransformedData::ReplaceEntityAnimation;
-    const GridEntity* next = nextModel.Get(m_entity->ID());
-    if (!next || !m_oldView) return;
-    const TokenPlaybackInformation& old = m_oldView->Playback();
-    const bool isReplaced =
-        m_transform->transformType == SyncedReplaceEntity || m_transform->transformType == ReplaceEntity;
-    if (!isReplaced && next->GridEntityTemplateID() == m_entity->GridEntityTemplateID()) {
-        m_inClip = old.changeAnimation;
-    } else {
-        m_newView = board.gridView.CreateTemporaryEntityView(*next, nextModel);
-        if (!m_newView) return;
-        m_newView->SetVisible(false);
-        const bool isShuffled = m_transform->replaceEntityAnimation == Animation::Shuffle;
-        m_outClip = isShuffled ? old.shuffleOutAnimation : nullptr;
-        m_inClip = isShuffled ? m_newView->Playback().shuffleInAnimation : m_newView->Playback().spawnAnimation;
-    }
-    m_duration = LengthOf(m_outClip) + LengthOf(m_inClip);
-}
-
-void TransformEntity::CalculateViewTimings(const MappedTimeModel& times) {
-    using enum EntityTransformedData::TransformType;
-    const bool isSynced =
-        m_transform->transformType == SyncedReplaceEntity || m_transform->transformType == SyncedUpdateProperty;
-    m_startTime = isSynced ? times.LastStartTime(m_transform->sourceGridIndex)
-                           : times.GetSynchronizedTime(m_entity->GridIndices());
-}
-
-void TransformEntity::ApplyViewTimings(MappedTimeModel& times) {
-    // Losing a layer holds nobody up.
-    if (m_newView) times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, m_duration, this);
-}
-
-void TransformEntity::Start() {
-    if (!m_oldView || (!m_newView && !m_inClip)) return Switch();
-    m_playing = m_oldView->PlayPausedAnimationClip(m_outClip);
-}
-
-void TransformEntity::Update(float elapsed) {
-    const float outLength = LengthOf(m_outClip);
-    if (!m_isSwitched && elapsed >= outLength) Switch();
-    m_playing.SetTime(m_isSwitched ? elapsed - outLength : elapsed);
-}
-
-void TransformEntity::Switch() {
-    m_isSwitched = true;
-    // By now another change may have given the piece a newer view.
-    GridEntityView* current = View();
-    if (m_newView) {
-        if (current) {
-            m_newView->SetPosition(current->Position());
-            current->GetObject().Destroy();
-        }
-        m_board.gridView.RestoreEntityView(m_entity->ID(), m_newView);
-        m_newView->SetVisible(true);
-        current = m_newView;
-    }
-    if (!current) return;
-    const TokenPlaybackInformation& playback = current->Playback();
-    if (!m_newView && current->RefreshState(m_transform->transformData.Properties())) {
-        m_board.PlaySound(playback.changeAudioEvent);
-        m_board.PlayEffect(playback.changeEffect, current->GetObject().WorldPosition().XY());
-    }
-    m_playing = current->PlayPausedAnimationClip(m_inClip);
-}
-
-void TransformEntity::Finish() {
-    if (!m_isSwitched) Switch();
-    GridEntityView* view = View();
-    if (view && m_playing) view->RemoveAnimationClip(m_inClip);
-}
-
-// --- being seen
-
-void ChangeEntityVisibility::CalculateViewTimings(const MappedTimeModel& times) {
-    m_startTime = m_change->copyTime ? times.GetLastStartTime(m_entity->GridIndices()) + k_copyTimeDelay
-                                     : times.GetSynchronizedTime(m_entity->GridIndices());
-}
-
-void ChangeEntityVisibility::SetVisible(bool isVisible) const {
-    if (GridEntityView* view = View()) view->SetVisible(isVisible);
-}
-
-void CopyEntityViewToContainer::CalculateViewTimings(const MappedTimeModel& times) {
-    const auto cells = m_entity->GridIndices();
-    m_startTime = m_copy->copyTime ? times.GetLastStartTime(cells) : times.GetSynchronizedTime(cells);
-}
-
-void CopyEntityViewToContainer::Start() {
-    GridEntityView* container = View();
-    const GridEntityView* contained = m_copy->internalEntity ? m_board.ViewOf(*m_copy->internalEntity) : nullptr;
-    if (container && contained) container->ShowContained(contained->RepresentativeView());
-}
-
-void ChangeShape::Start() {
-    const GridEntityView* view = View();
-    auto* segments = view ? view->Get<LinkedSegmentView>() : nullptr;
-    if (!segments) return;
-    m_board.PlayEffect(view->Playback().changeEffect, m_board.gridView.GetWorldPositionForIndex(m_index));
-    if (m_isAdding) segments->AddAndRecalculateIndex(m_index);
-    else segments->RemoveAndRecalculateIndex(m_index);
-    // Nothing is recorded when the last cell goes.
-    if (segments->IsEmpty()) m_board.gridView.DestroyGridEntityView(m_entity->ID());
 }
 
 }  // namespace Velmora::Grid::GridViewActions

@@ -5,6 +5,7 @@
 #include "board/rules/grid_utils.h"
 #include "board/view/actions/effect_actions.h"
 #include "board/view/actions/swap_actions.h"
+#include "board/view/views/grid_debug_view.h"
 
 namespace Velmora::Grid {
 
@@ -61,9 +62,18 @@ void PlaybackBuilder::AddSteps(const StagesToShow& steps) {
         if (ChangesPieces(*m_stages[m_builtCount])) {
             for (const auto& action : built) m_lastChangeTime = std::max(m_lastChangeTime, action->StartTime());
         }
+        AddDebugMarkers(m_stages[m_builtCount], built);
         actions.insert(actions.end(), std::make_move_iterator(built.begin()), std::make_move_iterator(built.end()));
     }
     m_director.QueuePlaybackActions(std::move(actions));
+}
+
+void PlaybackBuilder::AddDebugMarkers(const StagesToShow::Stages::value_type& stage, ViewActionList& actions) const {
+    if (!m_board.debugView || !m_board.debugView->IsShowing() || actions.empty()) return;
+    const auto first = std::min_element(actions.begin(), actions.end(),
+                                        [](const auto& a, const auto& b) { return a->StartTime() < b->StartTime(); });
+    actions.push_back(
+        std::make_shared<ShowDebugMarkers>(*m_board.debugView, m_board.gridView, stage, (*first)->StartTime()));
 }
 
 void PlaybackBuilder::StartPlayback(bool followsMove) {

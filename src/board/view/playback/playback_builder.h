@@ -26,6 +26,7 @@ public:
 
 private:
     void StartPlayback(bool followsMove);
+    void AddDebugMarkers(const StagesToShow::Stages::value_type& stage, ViewActionList& actions) const;
     void QueueNow(std::shared_ptr<IGridViewAction> action);
 
     PlaybackContext& m_board;

@@ -31,6 +31,8 @@ public:
     virtual void AddCoins(int count) = 0;
 };
 
+class GridDebugView;
+
 // What the actions of one board work with.
 struct PlaybackContext {
     const PlaybackSettings& settings;
@@ -41,6 +43,7 @@ struct PlaybackContext {
     IBoardSurroundings& surroundings;
     // Only for questions about templates, since the board may be at work.
     const GridRuleContainer& rules;
+    GridDebugView* debugView = nullptr;
     engine::OrderedMap<std::string, double> lastSounds = {};
 
     const IGridLayout& Layout() const { return gridView.Layout(); }

@@ -12,6 +12,8 @@
 #include "board/view/actions/movement_actions.h"
 #include "board/view/actions/removal_actions.h"
 #include "board/view/actions/swap_actions.h"
+#include "board/view/actions/transform_actions.h"
+#include "board/view/actions/visibility_actions.h"
 #include "core/utils/log_utils.h"
 
 namespace Velmora::Grid {

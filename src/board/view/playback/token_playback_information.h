@@ -93,7 +93,11 @@ struct TokenPlaybackInformation {
 
     ClipRef spawnAnimation;
     ClipRef removeAnimation;
-    ClipRef changeAnimation;  // when it loses a layer, or fills up
+    ClipRef changeAnimation;        // when it loses a layer, or fills up
+    ClipRef transformOutAnimation;  // before it becomes something else
+    ClipRef cloningInAnimation;     // out of another piece, which goes meanwhile
+    ClipRef cloningOutAnimation;
+    ClipRef creatorInAnimation;  // by the light of a creator
     ClipRef shuffleInAnimation;
     ClipRef shuffleOutAnimation;
     DirectionalClips moveLandingAnimations;
@@ -130,11 +134,12 @@ struct TokenPlaybackInformation {
         return std::max(RemoveAnimationPlaybackTime(), BoardLockTimeOverrideOnRemove());
     }
 
-    DESCRIBE(TokenPlaybackInformation, (), spawnAnimation, removeAnimation, changeAnimation, shuffleInAnimation,
-             shuffleOutAnimation, moveLandingAnimations, adjacentMatchImmuneAnimations, failedMoveAnimations, swap,
-             animationMapping, effectMapping, idleHint, areaEffects, damageStagger, spawnAudioEvent, removalAudioEvent,
-             changeAudioEvent, collectionAudioEvent, removeEffect, changeEffect, passiveRemoveAnimationTiming,
-             syncRemoveWithLastWindow, boardLockTimeOverrideOnRemove, removeAnimationLengthOverride)
+    DESCRIBE(TokenPlaybackInformation, (), spawnAnimation, removeAnimation, changeAnimation, transformOutAnimation,
+             cloningInAnimation, cloningOutAnimation, creatorInAnimation, shuffleInAnimation, shuffleOutAnimation,
+             moveLandingAnimations, adjacentMatchImmuneAnimations, failedMoveAnimations, swap, animationMapping,
+             effectMapping, idleHint, areaEffects, damageStagger, spawnAudioEvent, removalAudioEvent, changeAudioEvent,
+             collectionAudioEvent, removeEffect, changeEffect, passiveRemoveAnimationTiming, syncRemoveWithLastWindow,
+             boardLockTimeOverrideOnRemove, removeAnimationLengthOverride)
 };
 
 }  // namespace Velmora::Grid

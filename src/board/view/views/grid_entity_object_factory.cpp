@@ -94,7 +94,10 @@ GridEntityView* GridEntityObjectFactory::CreateEntityView(const GridEntity& enti
     }
     object.SetName(fmt::format("{}_{}View", entity.ID().ToString(), entity.GridEntityTemplateID()));
     view->SetLook(*look);
-    if (!look->states.empty()) view->RefreshState(GetEntityPropertyData(entity, model));
+    if (!look->states.empty()) {
+        view->RefreshState(GetEntityPropertyData(entity, model));
+        view->PlayIdleAnimationForState();
+    }
 
     const Direction begin =
         model.TryGetProperty<Direction>(Property::DirectionBegin, entity.ID()).value_or(Direction::Right);

@@ -20,19 +20,34 @@ void GridEntityView::SetLook(const GridEntityLook& look) {
     if (m_sprite && look.sprite) m_sprite->SetSprite(look.sprite);
 }
 
-bool GridEntityView::RefreshState(const std::vector<GridEntityPropertyData>& properties) {
-    if (!m_look || !m_sprite) return false;
-    for (const GridEntityLook::State& state : m_look->states) {
-        const bool fits =
-            std::any_of(properties.begin(), properties.end(), [&state](const GridEntityPropertyData& property) {
+const GridEntityLook::State* GridEntityView::FindState(const std::vector<GridEntityPropertyData>& properties) const {
+    if (!m_look) return nullptr;
+    const auto found =
+        std::find_if(m_look->states.begin(), m_look->states.end(), [&properties](const GridEntityLook::State& state) {
+            return std::any_of(properties.begin(), properties.end(), [&state](const GridEntityPropertyData& property) {
                 return property.Type() == state.property && property.Value() == state.value;
             });
-        if (!fits) continue;
-        if (m_sprite->GetSprite() == state.sprite) return false;
-        m_sprite->SetSprite(state.sprite);
-        return true;
-    }
-    return false;
+        });
+    return found == m_look->states.end() ? nullptr : &*found;
+}
+
+const std::string* GridEntityView::RefreshState(const std::vector<GridEntityPropertyData>& properties) {
+    const GridEntityLook::State* state = FindState(properties);
+    if (!state || state == m_state) return nullptr;
+    m_state = state;
+    m_idle.Remove();
+    if (m_sprite && state->sprite) m_sprite->SetSprite(state->sprite);
+    return &state->spawnAudioEvent;
+}
+
+ClipRef GridEntityView::SpawnClipForState(const std::vector<GridEntityPropertyData>& properties) const {
+    const GridEntityLook::State* state = FindState(properties);
+    return state && state->spawnClip ? state->spawnClip : Playback().changeAnimation;
+}
+
+void GridEntityView::PlayIdleAnimationForState() {
+    auto* player = Get<engine::ClipPlayer>();
+    if (m_state && m_state->idleClip && player && !m_idle.IsPlaying()) m_idle = player->Start(m_state->idleClip);
 }
 
 void GridEntityView::ShowCollected(const GridEntityView& original) {
@@ -81,6 +96,7 @@ void GridEntityView::RemoveAnimationClip(const ClipRef& clip) {
 }
 
 void GridEntityView::DestroyClipGraph() {
+    m_idle.Remove();
     for (PlayingClip& playing : m_clips) playing.handle.Remove();
     m_clips.clear();
 }

@@ -14,12 +14,16 @@ namespace Velmora::Grid {
 
 // What one kind of piece looks like: the template that it shares with others, and its own pictures.
 struct GridEntityLook {
-    // The picture for a property's value, as for the last layer of a crate.
+    // The picture for a property's value, as for the last layer of a crate, and how the piece gets there and waits in
+    // it.
     struct State {
         std::string property;
         std::string value;
         engine::SpriteRef sprite;
-        DESCRIBE(State, (), property, value, sprite)
+        ClipRef spawnClip;  // none: the change of its kind
+        ClipRef idleClip;   // repeats while the state lasts
+        std::string spawnAudioEvent;
+        DESCRIBE(State, (), property, value, sprite, spawnClip, idleClip, spawnAudioEvent)
     };
     engine::TemplateLink templatePath;
     engine::SpriteRef sprite;
@@ -37,8 +41,12 @@ public:
 
     // The look must outlive the view.
     void SetLook(const GridEntityLook& look);
-    // Takes the picture for the first property that has one; false when nothing changed.
-    bool RefreshState(const std::vector<GridEntityPropertyData>& properties);
+    // Enters the state of the first property that has one, and gives its sound, which may be empty; none when nothing
+    // changed.
+    const std::string* RefreshState(const std::vector<GridEntityPropertyData>& properties);
+    // How these properties would be entered.
+    ClipRef SpawnClipForState(const std::vector<GridEntityPropertyData>& properties) const;
+    void PlayIdleAnimationForState();
     // Becomes what the piece gives away.
     void ShowCollected(const GridEntityView& original);
     // Lets the picture of what is inside be seen; for containers that have a place for it.
@@ -94,6 +102,7 @@ private:
         int order;
     };
     std::vector<PlayingClip>::iterator FindClip(const ClipRef& clip);
+    const GridEntityLook::State* FindState(const std::vector<GridEntityPropertyData>& properties) const;
 
     engine::Ref<engine::SpriteRenderer> m_sprite;
     engine::Ref<engine::SpriteRenderer> m_contained;
@@ -102,6 +111,8 @@ private:
     PlacementType m_placementType = PlacementType::AtOrigin;
 
     const GridEntityLook* m_look = nullptr;
+    const GridEntityLook::State* m_state = nullptr;
+    engine::ClipHandle m_idle;
     std::vector<OrderedDrawable> m_drawables;
     std::vector<PlayingClip> m_clips;
     CompositeTransformEffect m_compositeTransformEffect;

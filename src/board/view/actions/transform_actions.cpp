@@ -1,0 +1,110 @@
+#include "board/view/actions/transform_actions.h"
+
+namespace Velmora::Grid::GridViewActions {
+
+TransformEntity::TransformEntity(PlaybackContext& board, std::shared_ptr<const EntityTransformedData> transform,
+                                 const GridEntityModel& nextModel)
+    : EntityViewAction(board, transform->entity), m_transform(std::move(transform)), m_oldView(View()) {
+    using enum EntityTransformedData::TransformType;
+    const GridEntity* next = nextModel.Get(m_entity->ID());
+    if (!next || !m_oldView) return;
+    const bool isReplaced =
+        m_transform->transformType == SyncedReplaceEntity || m_transform->transformType == ReplaceEntity;
+    if (!isReplaced && next->GridEntityTemplateID() == m_entity->GridEntityTemplateID()) {
+        m_inClip = m_oldView->SpawnClipForState(m_transform->transformData.Properties());
+    } else {
+        m_newView = board.gridView.CreateTemporaryEntityView(*next, nextModel);
+        if (!m_newView) return;
+        m_newView->SetVisible(false);
+        ChooseClips(m_oldView->Playback(), m_newView->Playback());
+    }
+    m_duration =
+        IsClone() ? std::max(LengthOf(m_outClip), LengthOf(m_inClip)) : LengthOf(m_outClip) + LengthOf(m_inClip);
+}
+
+void TransformEntity::ChooseClips(const TokenPlaybackInformation& from, const TokenPlaybackInformation& to) {
+    const auto orSpawn = [&to](const ClipRef& clip) { return clip ? clip : to.spawnAnimation; };
+    switch (m_transform->replaceEntityAnimation) {
+        case Animation::Clone:
+            m_outClip = from.cloningOutAnimation;
+            m_inClip = orSpawn(to.cloningInAnimation);
+            return;
+        case Animation::DestroyAndSpawn:
+            m_outClip = from.transformOutAnimation;
+            m_inClip = to.spawnAnimation;
+            return;
+        case Animation::CreatorSpawn: m_inClip = orSpawn(to.creatorInAnimation); return;
+        case Animation::Shuffle:
+            m_outClip = from.shuffleOutAnimation;
+            m_inClip = to.shuffleInAnimation;
+            return;
+    }
+}
+
+bool TransformEntity::IsSynced() const {
+    using enum EntityTransformedData::TransformType;
+    return m_transform->transformType == SyncedReplaceEntity || m_transform->transformType == SyncedUpdateProperty;
+}
+
+void TransformEntity::CalculateViewTimings(const MappedTimeModel& times) {
+    m_startTime = IsSynced() ? times.LastStartTime(m_transform->sourceGridIndex)
+                             : times.GetSynchronizedTime(m_entity->GridIndices());
+}
+
+void TransformEntity::ApplyViewTimings(MappedTimeModel& times) {
+    // Neither a lost layer nor a clone that fades holds anybody up.
+    if (!m_newView || IsClone()) return;
+    const float from =
+        IsSynced() ? std::max(m_startTime, times.GetSynchronizedTime(m_entity->GridIndices())) : m_startTime;
+    const float remaining = m_startTime + m_duration - from;
+    if (remaining > 0) times.SetTimeAtGridIndices(m_entity->GridIndices(), from, remaining, this);
+}
+
+void TransformEntity::Start() {
+    if (!m_oldView || (!m_newView && !m_inClip)) return Switch();
+    m_leaving = m_oldView->PlayPausedAnimationClip(m_outClip);
+    if (IsClone()) Switch();
+}
+
+void TransformEntity::Update(float elapsed) {
+    const float outLength = IsClone() ? 0 : LengthOf(m_outClip);
+    m_leaving.SetTime(std::min(elapsed, LengthOf(m_outClip)));
+    if (!m_isSwitched && elapsed >= outLength) Switch();
+    if (m_isSwitched) m_arriving.SetTime(elapsed - outLength);
+}
+
+void TransformEntity::Switch() {
+    m_isSwitched = true;
+    if (m_newView) return ShowNewView();
+    // By now another change may have given the piece a newer view.
+    if (GridEntityView* current = View()) ShowNewState(*current);
+}
+
+void TransformEntity::ShowNewView() {
+    GridEntityView* current = View();
+    if (current) m_newView->SetPosition(current->Position());
+    // A clone comes out of the old piece, which fades behind it.
+    if (current && !IsClone()) current->GetObject().Destroy();
+    m_board.gridView.RestoreEntityView(m_entity->ID(), m_newView);
+    m_newView->SetVisible(true);
+    m_arriving = m_newView->PlayPausedAnimationClip(m_inClip);
+}
+
+void TransformEntity::ShowNewState(GridEntityView& view) {
+    const std::string* sound = view.RefreshState(m_transform->transformData.Properties());
+    if (!sound) return;
+    m_board.PlaySound(sound->empty() ? view.Playback().changeAudioEvent : *sound);
+    m_board.PlayEffect(view.Playback().changeEffect, view.GetObject().WorldPosition().XY());
+    m_arriving = view.PlayPausedAnimationClip(m_inClip);
+}
+
+void TransformEntity::Finish() {
+    if (!m_isSwitched) Switch();
+    if (IsClone() && m_oldView) m_oldView->GetObject().Destroy();
+    GridEntityView* view = View();
+    if (!view) return;
+    if (m_arriving) view->RemoveAnimationClip(m_inClip);
+    view->PlayIdleAnimationForState();
+}
+
+}  // namespace Velmora::Grid::GridViewActions
