@@ -6,6 +6,7 @@
 
 #include "board/view/actions/boost_actions.h"
 #include "board/view/actions/claim_actions.h"
+#include "board/view/actions/duplicator_actions.h"
 #include "board/view/actions/effect_actions.h"
 #include "board/view/actions/flight_actions.h"
 #include "board/view/actions/merge_actions.h"
@@ -236,9 +237,11 @@ void StagePlayback::AddRecord(const std::shared_ptr<IResolutionActionData>& reco
         case RemovedEntity: return ShowRemoval(Share<EntityRemovedData>(record));
         case DamagedGridIndices: return ShowDamage(As<GridDamageData>(*record));
         case MatchedEntity: return ShowMatch(As<EntityMatchData>(*record));
-        case ClaimedObjective: return ShowClaim(As<ClaimedObjectiveData>(*record));
-        case CollectionEntity: return ShowCollectable(As<CollectableObjectiveData>(*record));
-        case DuplicateAndClaimEntity: return ShowDuplicates(As<DuplicateAndClaimEntitiesData>(*record));
+        case ClaimedObjective: return ShowClaim(Share<ClaimedObjectiveData>(record));
+        case CollectionEntity:
+            Add<ClaimOrRemoveCollectableProperty>(m_stage, Share<CollectableObjectiveData>(record));
+            return;
+        case DuplicateAndClaimEntity: return ShowDuplicates(Share<DuplicateAndClaimEntitiesData>(record));
         case PlayAnimation: return ShowAnimation(As<PlayAnimationData>(*record));
         case PlayDirectionalReactionAnimation: return ShowReaction(As<PlayDirectionalAnimationReactionData>(*record));
         case Synchronize: return m_times.SynchronizeAllGridTimes(nullptr);
@@ -343,6 +346,8 @@ void StagePlayback::ShowSpawn(const std::shared_ptr<const EntitySpawnData>& spaw
         });
     const auto arrival =
         Add<GridViewActions::SpawnEntity>(spawn, m_nextStage->GridEntityModel(), !isMerged && !isContained);
+    // What a boost hits waits until it has come down.
+    if (!m_stage->ActiveBoost.empty()) BookFrom(entity.GridIndices(), arrival->StartTime(), arrival->Duration());
     if (spawn->hasDirection && !spawn->copyTime && !WillMoveInNextStage(entity)) {
         Add<MovementLanding>(spawn->entity, CoordinateOffset{},
                              GridLayoutUtils::InverseDirection(m_board.Layout(), spawn->spawnDirection));
@@ -472,42 +477,44 @@ bool StagePlayback::FliesToObjective(const ClaimedObjectiveData& claim) const {
            type == ObjectiveType::UncoverObjectives || type == ObjectiveType::PermanentCollectable;
 }
 
-void StagePlayback::ShowClaim(const ClaimedObjectiveData& claim) {
+void StagePlayback::ShowClaim(const std::shared_ptr<const ClaimedObjectiveData>& claim) {
     using Flyer = ClaimTokenRemovedObjective::Flyer;
-    const GridEntity& entity = *claim.entity;
-    const IGameObjective* objective = m_stage->ObjectiveModel().FindByID(claim.objectiveID);
+    using GameObjectiveDefs::ObjectiveType;
+    const GridEntity& entity = *claim->entity;
+    const IGameObjective* objective = m_stage->ObjectiveModel().FindByID(claim->objectiveID);
     // Collectables and duplicates have records of their own.
     if (IsDuplicated(entity) || !objective ||
-        objective->Type() == engine::EnumName(GameObjectiveDefs::ObjectiveType::CollectableObjective))
+        objective->Type() == engine::EnumName(ObjectiveType::CollectableObjective))
         return;
-    if (!FliesToObjective(claim)) {
-        Add<UpdateGameObjective>(claim.entity, claim.objectiveID, claim.isAdding);
+    if (!FliesToObjective(*claim)) {
+        Add<UpdateGameObjective>(claim->entity, claim->objectiveID, claim->isAdding);
         return;
     }
-    const bool isMerged = MergesInto(entity).has_value();
-    const Flyer flyer = IsRemoved(entity) && !isMerged ? Flyer::OwnView : Flyer::Copy;
-    const auto flight =
-        Add<ClaimTokenRemovedObjective>(claim.entity, claim.objectiveID, flyer, isMerged, claim.removeData.get());
+    std::shared_ptr<IGridViewAction> flight;
+    if (objective->Type() == engine::EnumName(ObjectiveType::PermanentCollectable)) {
+        const auto& spawns = m_stage->SpawnedCollectionEntities();
+        const auto spawn = std::find_if(spawns.begin(), spawns.end(),
+                                        [&entity](const auto& record) { return *record->entity == entity; });
+        flight =
+            Add<ClaimPermanentCollectableSpawnsObjective>(m_stage, claim, spawn == spawns.end() ? nullptr : *spawn);
+    } else {
+        const auto formation = FormationOf(entity);
+        const Flyer flyer = IsRemoved(entity) && !formation ? Flyer::OwnView : Flyer::Copy;
+        flight = Add<ClaimTokenRemovedObjective>(m_stage, claim, flyer, formation);
+    }
     m_synchronization.TryAddActionForEntity(entity.ID(), *flight);
 }
 
-void StagePlayback::ShowCollectable(const CollectableObjectiveData& collectable) {
-    if (!collectable.Objective) return;
-    Add<ClaimTokenRemovedObjective>(collectable.entity, collectable.Objective->ID(),
-                                    ClaimTokenRemovedObjective::Flyer::Copy);
-}
-
-void StagePlayback::ShowDuplicates(const DuplicateAndClaimEntitiesData& duplicates) {
-    using Flyer = ClaimTokenRemovedObjective::Flyer;
-    if (!duplicates.cascadeAudioSetKey.empty())
-        Add<PlayCascadeAudioAction>(duplicates.spawner->Origin(), duplicates.cascadeAudioSetKey);
-    // The piece itself flies last, since the others are copies of it.
-    const auto& mapping = duplicates.duplicatedToObjectiveMapping;
-    for (std::size_t i = 0; i < mapping.size(); ++i) {
-        const bool isLast = i + 1 == mapping.size() && !MergesInto(*duplicates.originalEntity);
-        Add<ClaimTokenRemovedObjective>(duplicates.originalEntity, mapping[i].objectiveID,
-                                        isLast ? Flyer::OwnView : Flyer::Copy);
-    }
+void StagePlayback::ShowDuplicates(const std::shared_ptr<const DuplicateAndClaimEntitiesData>& duplicates) {
+    if (!duplicates->cascadeAudioSetKey.empty())
+        Add<PlayCascadeAudioAction>(duplicates->spawner->Origin(), duplicates->cascadeAudioSetKey);
+    const auto& merges = m_stage->entitySpawnedSpecialInformation;
+    const bool isMerged = std::any_of(merges.begin(), merges.end(), [&](const EntitySpawnedSpecialData& merge) {
+        return *merge.entity == *duplicates->originalEntity;
+    });
+    const auto flights = Add<DuplicateAndClaimObjective>(m_stage, duplicates, isMerged);
+    for (const GridEntityPtr& entity : duplicates->entities)
+        m_synchronization.TryAddActionForEntity(entity->ID(), *flights);
 }
 
 // --- animations
@@ -585,6 +592,15 @@ bool StagePlayback::IsDuplicated(const GridEntity& entity) const {
     const auto& duplicated = m_stage->DuplicatedAndClaimedEntities();
     return std::any_of(duplicated.begin(), duplicated.end(),
                        [&entity](const auto& record) { return Contains(record->entities, entity); });
+}
+
+std::optional<SpecialFormation> StagePlayback::FormationOf(const GridEntity& entity) const {
+    const std::optional<GridIndex> special = MergesInto(entity);
+    if (!special) return std::nullopt;
+    const auto& merges = m_stage->entitySpawnedSpecialInformation;
+    const auto count = std::count_if(merges.begin(), merges.end(),
+                                     [&special](const auto& merge) { return merge.specialIndex == *special; });
+    return SpecialFormation{*special, static_cast<int>(count)};
 }
 
 std::optional<GridIndex> StagePlayback::MergesInto(const GridEntity& entity) const {
