@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/container.h"
-#include "progression/prerequisites_service.h"
+#include "progression/locking_gate_service.h"
 
 namespace Velmora {
 
@@ -11,6 +11,7 @@ inline void BindProgression(engine::Container& container) {
     container.Single<KZRPrerequisiteEvaluationService>();
     container.Single<KZRPrerequisiteFactory>();
     container.Single<KZRPrerequisitesService>();
+    container.Single<LockingGateService>();
 }
 
 }  // namespace Velmora

@@ -9,9 +9,11 @@
 #include "economy/player/player.h"
 #include "engine/base/main_thread.h"
 #include "engine/input/input.h"
+#include "match3/boosts/silent_level_complete_reward_controller.h"
 #include "match3/game/match_results.h"
 #include "match3/levels/match_three_progress_listener.h"
 #include "match3/game/match3_bindings.h"
+#include "match3/settings/boosts_settings_models.h"
 #include "played_match.h"
 #include "progression/progression_bindings.h"
 
@@ -19,7 +21,7 @@ namespace Velmora::MatchThree {
 namespace {
 
 // The game's real services and levels, with a new player.
-class Levels : public GameFoldersTest {
+class Levels : public GameFoldersTest, public IRemoteSettingsSource {
 protected:
     void SetUp() override {
         GameFoldersTest::SetUp();
@@ -31,7 +33,7 @@ protected:
         project.Single<GameDataModelProvider>();
         project.Single<EventNotifier>();
         project.Single<RemoteSettingsService>(
-            [](engine::Container&) { return std::make_unique<RemoteSettingsService>(); });
+            [this](engine::Container&) { return std::make_unique<RemoteSettingsService>(this); });
         project.Single<GlobalRemoteSettingsProvider>();
         Content::BindContent(project);
         Content::MountShippedPacks(project);
@@ -69,6 +71,14 @@ protected:
         return project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<Model>();
     }
 
+    // The operators change the game.
+    std::optional<std::vector<RemoteSettingsBlock>> UpdateAndGetBlocks() override { return blocks; }
+    void Receive(const char* key, const char* payload) {
+        blocks.push_back({key, engine::ParseJson(payload, "test")});
+        project.Get<RemoteSettingsService>().RefreshSettingsFromContentEngine();
+    }
+
+    std::vector<RemoteSettingsBlock> blocks;
     engine::Container project{"test"};
 };
 
@@ -216,6 +226,46 @@ TEST_F(Levels, AWinBringsWhatTheLevelPromises) {
         EXPECT_GE(rewards.at(item.ItemID), item.Quantity);
         EXPECT_EQ(Have(item.ItemID), before[item.ItemID] + rewards.at(item.ItemID)) << item.ItemID;
     }
+}
+
+TEST_F(Levels, ABoostThatUnlocksComesWithSomeToTryOnce) {
+    const std::string anchor = ItemBankTypes::k_boostM3InGameRemoveMultiple;
+    const auto settings = project.Get<GlobalRemoteSettingsProvider>().GetDataModelCopy<BoostsSettingsModel>();
+    const int level = settings->TryGet(anchor)->UnlockLevel;
+    const auto& gifts = project.Get<SilentLevelCompleteRewardData>();
+    Saved<MatchThreeLevelsProgressModel>().CurrentLevelIndex = level;
+    const int before = Have(anchor);
+    { Visit(project, level).Win(); }
+    EXPECT_EQ(Have(anchor), before + 2);
+    EXPECT_THAT(gifts.GetRewards(), testing::ElementsAre(ItemInformation{anchor, 2}));
+    { Visit(project, level).Win(); }
+    EXPECT_EQ(Have(anchor), before + 2) << "the level was won before";
+    EXPECT_TRUE(gifts.HasRewards()) << "the player has not seen them yet";
+}
+
+TEST_F(Levels, AGateHoldsPlayersBackUntilItOpens) {
+    using enum MatchThreeAvailabilityService::LevelUnavailableReason;
+    auto& availability = project.Get<MatchThreeAvailabilityService>();
+    auto& progress = Saved<MatchThreeLevelsProgressModel>();
+    const int count = project.Get<LevelLibrary>().GetLevelCount();
+    EXPECT_EQ(availability.GetLastLevelAvailable(), count);
+    Receive(MatchThreeGameSettingsModel::k_typeAndVersion,
+            R"({"Priority": 1, "levelLockGates": [{"levelNumber": 4, "gateID": "Lock_Default_Unlocked"},
+                {"levelNumber": 9, "gateID": "Lock_Default_Locked"}, {"levelNumber": 6, "gateID": "Lock_Default_Locked"}]})");
+    EXPECT_EQ(availability.GetLastLevelAvailable(), 5);
+    EXPECT_EQ(availability.WhyUnavailable(5), Available);
+    EXPECT_EQ(availability.WhyUnavailable(6), BehindLockingGate);
+    EXPECT_EQ(availability.WhyUnavailable(count + 1), OutOfContent);
+
+    progress.CurrentLevelIndex = 5;
+    { Visit(project, 5).Win(); }
+    EXPECT_EQ(progress.CurrentLevelIndex, 5);
+    availability.CheckForNewMatchThreeContent();
+    EXPECT_TRUE(availability.IsOutOfMatchThreeContent());
+    Receive(MatchThreeGameSettingsModel::k_typeAndVersion, R"({"Priority": 2})");
+    availability.CheckForNewMatchThreeContent();
+    EXPECT_EQ(progress.CurrentLevelIndex, 6);
+    EXPECT_FALSE(availability.IsOutOfMatchThreeContent());
 }
 
 TEST_F(Levels, UnknownLevelsAreReported) {

@@ -44,6 +44,7 @@ void BindIdleHints(Container& container) {
 void BindMatchThree(Container& container) {
     container.Single<LevelLibrary>();
     container.Single<LevelConfigurationDataProvider>();
+    container.Single<MatchThreeAvailabilityService>();
     container.Single<LevelMenu>().As<ILevelMenu>();
     container.Single<TokenWhitelistSystem>();
     container.Single<MatchGameControllerProvider>();

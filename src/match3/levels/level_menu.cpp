@@ -5,16 +5,13 @@
 
 namespace Velmora::MatchThree {
 
-int LevelMenu::LevelCount() const { return m_levelLibrary.GetLevelCount(); }
-
 int LevelMenu::CurrentLevel() const {
     return m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>().CurrentLevelIndex;
 }
 
-// New levels may have come since the last one was won.
 bool LevelMenu::IsEndOfContent() const {
-    const auto& progress = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
-    return progress.EndOfContentReached && progress.CurrentLevelIndex >= LevelCount();
+    m_availability.CheckForNewMatchThreeContent();
+    return m_availability.IsOutOfMatchThreeContent();
 }
 
 void LevelMenu::Play(int level) {

@@ -5,6 +5,7 @@
 #include "core/scenes/transition_service.h"
 #include "economy/resources/cumulative_resource_controller.h"
 #include "match3/levels/level_configuration_data_provider.h"
+#include "match3/levels/match_three_availability_service.h"
 
 namespace Velmora {
 
@@ -23,27 +24,27 @@ public:
 
 namespace MatchThree {
 
-// The levels of the library; playing one goes to the match scene.
+// The levels that can be played; playing one goes to the match scene.
 class LevelMenu final : public ILevelMenu {
 public:
-    LevelMenu(LevelLibrary& levelLibrary, LevelConfigurationDataProvider& levelConfiguration,
+    LevelMenu(MatchThreeAvailabilityService& availability, LevelConfigurationDataProvider& levelConfiguration,
               GameDataModelProvider& gameDataModelProvider, TransitionService& transitionService,
               const SceneSettings& sceneSettings, PlayerLivesController& lives)
-        : m_levelLibrary(levelLibrary),
+        : m_availability(availability),
           m_levelConfiguration(levelConfiguration),
           m_gameDataModelProvider(gameDataModelProvider),
           m_transitionService(transitionService),
           m_sceneSettings(sceneSettings),
           m_lives(lives) {}
 
-    int LevelCount() const override;
+    int LevelCount() const override { return m_availability.GetLastLevelAvailable(); }
     int CurrentLevel() const override;
     bool IsEndOfContent() const override;
     bool HasHeart() const override { return m_lives.IsInfinite() || m_lives.CanDeductResources(); }
     void Play(int level) override;
 
 private:
-    LevelLibrary& m_levelLibrary;
+    MatchThreeAvailabilityService& m_availability;
     LevelConfigurationDataProvider& m_levelConfiguration;
     GameDataModelProvider& m_gameDataModelProvider;
     TransitionService& m_transitionService;

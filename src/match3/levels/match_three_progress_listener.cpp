@@ -8,11 +8,13 @@ MatchThreeProgressListener::MatchThreeProgressListener(EventNotifier& eventNotif
                                                        GameDataModelProvider& gameDataModelProvider,
                                                        LevelConfigurationDataProvider& levelConfiguration,
                                                        LevelLibrary& levelLibrary,
+                                                       MatchThreeAvailabilityService& availability,
                                                        MatchGameController& matchGameController)
     : m_eventNotifier(eventNotifier),
       m_gameDataModelProvider(gameDataModelProvider),
       m_levelConfiguration(levelConfiguration),
       m_levelLibrary(levelLibrary),
+      m_availability(availability),
       m_matchGameController(matchGameController) {
     matchGameController.OnLevelWonEvent.Add(this, &MatchThreeProgressListener::OnLevelWon);
     matchGameController.OnLevelQuitEvent.Add(this, &MatchThreeProgressListener::OnLevelQuit);
@@ -26,7 +28,7 @@ MatchThreeProgressListener::~MatchThreeProgressListener() {
 void MatchThreeProgressListener::OnLevelWon() {
     auto& progress = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
     if (m_levelConfiguration.LevelIndex() != progress.CurrentLevelIndex) return;
-    if (m_levelLibrary.GetLevelDescription(progress.CurrentLevelIndex + 1)) ++progress.CurrentLevelIndex;
+    if (m_availability.IsLevelAvailable(progress.CurrentLevelIndex + 1)) ++progress.CurrentLevelIndex;
     else progress.EndOfContentReached = true;
 
     const auto* level = m_levelLibrary.GetLevelDescription(progress.CurrentLevelIndex);

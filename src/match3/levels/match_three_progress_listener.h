@@ -4,6 +4,7 @@
 #include "core/services/event_notifier.h"
 #include "match3/game/match_game_controller.h"
 #include "match3/levels/level_configuration_data_provider.h"
+#include "match3/levels/match_three_availability_service.h"
 
 namespace Velmora::MatchThree {
 
@@ -13,7 +14,7 @@ class MatchThreeProgressListener {
 public:
     MatchThreeProgressListener(EventNotifier& eventNotifier, GameDataModelProvider& gameDataModelProvider,
                                LevelConfigurationDataProvider& levelConfiguration, LevelLibrary& levelLibrary,
-                               MatchGameController& matchGameController);
+                               MatchThreeAvailabilityService& availability, MatchGameController& matchGameController);
     ~MatchThreeProgressListener();
     MatchThreeProgressListener(const MatchThreeProgressListener&) = delete;
     MatchThreeProgressListener& operator=(const MatchThreeProgressListener&) = delete;
@@ -26,6 +27,7 @@ private:
     GameDataModelProvider& m_gameDataModelProvider;
     LevelConfigurationDataProvider& m_levelConfiguration;
     LevelLibrary& m_levelLibrary;
+    MatchThreeAvailabilityService& m_availability;
     MatchGameController& m_matchGameController;
 };
 

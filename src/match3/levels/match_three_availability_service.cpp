@@ -1,0 +1,47 @@
+#include "match3/levels/match_three_availability_service.h"
+
+#include <limits>
+#include <stdexcept>
+
+#include <fmt/format.h>
+
+#include "core/persistence/savemodels/level_progress_models.h"
+#include "match3/settings/match_three_game_settings_model.h"
+
+namespace Velmora::MatchThree {
+
+int MatchThreeAvailabilityService::FirstLockedLevel() const {
+    int first = std::numeric_limits<int>::max();
+    const auto settings = m_remoteSettings.GetDataModelCopy<MatchThreeGameSettingsModel>();
+    if (!settings) return first;
+    for (const LevelLockGates& gate : settings->levelLockGates) {
+        if (gate.levelNumber < first && m_lockingGates.IsLocked(gate.gateID)) first = gate.levelNumber;
+    }
+    return first;
+}
+
+auto MatchThreeAvailabilityService::WhyUnavailable(int levelIndex) const -> LevelUnavailableReason {
+    if (levelIndex < 1)
+        throw std::invalid_argument(fmt::format("M3 Level index {} should be 1 or above!", levelIndex));
+    if (levelIndex > m_levelLibrary.GetLevelCount()) return LevelUnavailableReason::OutOfContent;
+    return levelIndex < FirstLockedLevel() ? LevelUnavailableReason::Available
+                                           : LevelUnavailableReason::BehindLockingGate;
+}
+
+int MatchThreeAvailabilityService::GetLastLevelAvailable() const {
+    return std::min(m_levelLibrary.GetLevelCount(), FirstLockedLevel() - 1);
+}
+
+bool MatchThreeAvailabilityService::IsOutOfMatchThreeContent() const {
+    return m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>().EndOfContentReached;
+}
+
+void MatchThreeAvailabilityService::CheckForNewMatchThreeContent() {
+    auto& progress = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
+    if (!progress.EndOfContentReached || !IsLevelAvailable(progress.CurrentLevelIndex + 1)) return;
+    progress.EndOfContentReached = false;
+    ++progress.CurrentLevelIndex;
+    m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("Match 3 New Content Check");
+}
+
+}  // namespace Velmora::MatchThree
