@@ -5,6 +5,7 @@
 #include "engine/base/resources.h"
 #include "match3/boosts/pre_game_boosts_manager.h"
 #include "match3/boosts/silent_level_complete_reward_controller.h"
+#include "match3/game/auto_play_controller.h"
 #include "match3/game/match_results.h"
 #include "match3/levels/level_menu.h"
 #include "match3/levels/match_three_progress_listener.h"
@@ -67,6 +68,10 @@ void BindMatchGame(Container& container) {
     });
     container.Single<MatchGameController>();
     container.Single<MatchThreeProgressListener>().AtStart();
+    container.Single<AutoPlayController>([](Container& scene) {
+        return std::make_unique<AutoPlayController>(
+            *Resources::Record<AutoPlayController::Settings>("Settings/AutoPlay"), scene.Get<MatchGameController>());
+    }).AtStart();
     container.Single<SilentLevelCompleteRewardController>().AtStart();
     container.Single<MatchResults>().AtStart();
 }
