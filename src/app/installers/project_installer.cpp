@@ -11,6 +11,7 @@
 #include "content/content_bindings.h"
 #include "content/view/engine_assets.h"
 #include "core/audio/audio_dispatcher.h"
+#include "core/audio/background_music_dispatcher.h"
 #include "core/audio/middleware_audio_service.h"
 #include "core/finder/object_finder_system.h"
 #include "core/input/gesture_service.h"
@@ -55,6 +56,8 @@ void BindCore(Container& container) {
     container.Single<MiddlewareAudioService>([](Container&) { return std::make_unique<MiddlewareAudioService>(); })
         .As<IAudioService>();
     container.Single<AudioDispatcher>();
+    BindRecord<BackgroundMusicDispatcher::Settings>(container, BackgroundMusicDispatcher::Settings::k_path);
+    container.Single<BackgroundMusicDispatcher>();
     container.Single<ScreenCoveringService>();
     BindCreated<SceneLoadingService>(container);
     container.Single<LoadingHintProvider>().As<ILoadingHintProvider>();

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/audio/audio_dispatcher.h"
+
+namespace Velmora {
+
+// The music under each part of the game, by key.
+struct BackgroundMusicDefs {
+    static constexpr const char* k_matchThree = "MatchThree";
+    static constexpr const char* k_heroMode = "HeroMode";
+    // Without an ambience it is day.
+    static std::string GetWorldBuilderBackgroundMusicKeyForAmbience(const std::string& ambience) {
+        return "WorldBuilder_" + (ambience.empty() ? "Day" : ambience);
+    }
+};
+
+// Plays one piece of background music at a time. A key stands for all sounds that make up the piece.
+class BackgroundMusicDispatcher {
+public:
+    struct BackgroundMusicSet {
+        std::string Key;
+        std::vector<std::string> Triggers;
+        DESCRIBE(BackgroundMusicSet, (), Key, Triggers)
+    };
+    struct Settings {
+        static constexpr const char* k_path = "Settings/BackgroundMusic";
+        std::vector<BackgroundMusicSet> BackgroundMusicMap;
+        DESCRIBE(Settings, (), BackgroundMusicMap)
+    };
+
+    BackgroundMusicDispatcher(const Settings& settings, AudioDispatcher& audioDispatcher)
+        : m_settings(settings), m_audioDispatcher(audioDispatcher) {}
+
+    // Goes on when this piece is playing already.
+    void Play(const std::string& key);
+    void Stop();
+    // What was stopped begins again.
+    void Resume();
+
+private:
+    const Settings& m_settings;
+    AudioDispatcher& m_audioDispatcher;
+    const BackgroundMusicSet* m_currentlyPlaying = nullptr;
+    bool m_isPlaying = false;
+};
+
+}  // namespace Velmora
