@@ -9,6 +9,7 @@
 #include "economy/player/player.h"
 #include "engine/base/main_thread.h"
 #include "engine/input/input.h"
+#include "match3/boosts/pre_game_boosts_manager.h"
 #include "match3/boosts/silent_level_complete_reward_controller.h"
 #include "match3/game/match_results.h"
 #include "match3/levels/match_three_progress_listener.h"
@@ -241,6 +242,29 @@ TEST_F(Levels, ABoostThatUnlocksComesWithSomeToTryOnce) {
     { Visit(project, level).Win(); }
     EXPECT_EQ(Have(anchor), before + 2) << "the level was won before";
     EXPECT_TRUE(gifts.HasRewards()) << "the player has not seen them yet";
+}
+
+TEST_F(Levels, ChosenBoostsAreUsedUpOnce) {
+    const std::string rockets = ItemBankTypes::k_boostM3PreGameDoubleRocket;
+    const std::string light = ItemBankTypes::k_boostM3PreGameColourBomb;
+    auto& boosts = project.Get<PreGameBoostsManager>();
+    const auto choose = [&boosts](const std::string& id) { boosts.GetUpdatedItemStateInfo(id).Selected = true; };
+    const int before = Have(rockets);
+
+    choose(rockets);
+    EXPECT_THAT(boosts.UseSelectedItems(), testing::IsEmpty()) << "a new player may not use them yet";
+    Saved<MatchThreeLevelsProgressModel>().CurrentLevelIndex = 15;
+    choose(rockets);
+    choose(light);
+    Player().Inventory().SubtractItemFromInventory(light, Have(light), true);
+    EXPECT_THAT(boosts.UseSelectedItems(), testing::ElementsAre(rockets)) << "the other one has gone meanwhile";
+    EXPECT_EQ(Have(rockets), before - 1);
+    EXPECT_FALSE(boosts.HasSelectedItems());
+
+    Player().AddRewards({{ItemBankTypes::k_boostM3PreGameColourBombUnlimited, 600}}, false);
+    boosts.SelectUnlimitedItems();
+    EXPECT_THAT(boosts.UseSelectedItems(), testing::ElementsAre(light));
+    EXPECT_EQ(Have(light), 0);
 }
 
 TEST_F(Levels, AGateHoldsPlayersBackUntilItOpens) {

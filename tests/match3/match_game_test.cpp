@@ -125,6 +125,24 @@ TEST_F(MatchGame, BoostsWaitUntilTheBoardRests) {
     EXPECT_EQ(match.game.StateModel()->MovesRemaining(), 4) << "boosts cost no move";
 }
 
+TEST_F(MatchGame, BoostsFromBeforeTheLevelTakeThePlaceOfOrdinaryPieces) {
+    Match match(MakeLevel({R"(
+        b r b r
+        r b r b
+        g y g y)"},
+                          R"([{"type": "RemoveEntities", "data": {"goal": 50, "entries": [{"id": "Token"}]}}])", 20));
+    match.game.PlacePreGameBoosts({"BoostM3PreGameDoubleRocketBombs", "BoostM3PreGameColourBomb"});
+    match.LetRest();
+    std::map<std::string, int> count;
+    for (const Grid::GridEntity* entity : match.game.Resolver()->CurrentModel().GridEntities())
+        ++count[entity->GridEntityTemplateID().ToString()];
+    EXPECT_EQ(count["SpecialObjectiveBomb"], 2);
+    EXPECT_EQ(count["SpecialColorBomb"], 1);
+    EXPECT_EQ(count["Token"], 9);
+    EXPECT_EQ(match.State(), MatchGameStateProvider::k_stateIDWaitForPlayerInput);
+    EXPECT_FALSE(match.game.StateModel()->PlayerPerformedMove);
+}
+
 TEST_F(MatchGame, LevelsThatCannotBePlayedTellWhy) {
     const auto complaint = [](const LevelDataDefs::RawLevelData& level) -> std::string {
         try {

@@ -75,6 +75,7 @@ void Window::Resize(Vec2 size) {
 }
 
 float Window::Dpi() const {
+    if (m_options.isOffscreen) return 96;  // like most desktop screens
     float dpi = 0;
     return SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_window), &dpi, nullptr, nullptr) == 0 ? dpi : 0;
 }
