@@ -4,6 +4,7 @@
 #include "board/view/playback/grid_view_acceleration_model.h"
 #include "board/view/playback/mapped_time_model.h"
 #include "board/view/playback/stagger.h"
+#include "engine/base/log.h"
 
 namespace Velmora::Grid {
 namespace {
@@ -62,6 +63,25 @@ TEST_F(Directed, LetsThePlaybackGoOnBesideTheNextOne) {
     EXPECT_FALSE(director.IsPlaying());
 }
 
+TEST_F(Directed, DropsWhatFailsAndPlaysTheRest) {
+    struct Broken final : IGridViewAction {
+        explicit Broken(float start) { m_startTime = start; }
+        void Start() override {
+            if (m_startTime > 0) throw std::runtime_error("no start");
+        }
+        void Finish() override { throw std::runtime_error("no end"); }
+    };
+    const engine::LogCapture log;
+    Queue('a', 0, 0.1f);
+    director.QueuePlaybackActions({std::make_shared<Broken>(0.0f), std::make_shared<Broken>(0.01f)});
+    Queue('b', 0.02f, 0.1f);
+    director.Update(0.05f);
+    director.Update(1);
+    EXPECT_EQ(heard, "abAB");
+    EXPECT_FALSE(director.IsPlaying());
+    EXPECT_EQ(log.Entries().size(), 2u);
+}
+
 struct Booked : testing::Test {
     GridLayoutSquare layout{3, 2};
     MappedTimeModel times{layout, GameObjectiveModel()};
@@ -90,6 +110,17 @@ TEST_F(Booked, MovesTowardsThePresentAndForgetsWhatIsOver) {
     times.AdvanceTime(9);
     EXPECT_EQ(times.LastWindow({0, 0}), nullptr);
     EXPECT_EQ(times.MaxTime(), 0);
+}
+
+TEST_F(Booked, LetsPiecesLeaveEachSpecialTokenOneByOne) {
+    const NumericID red(1);
+    times.SetTimeForObjective(red, {0, 0}, 2, &a);
+    EXPECT_EQ(times.AtObjective(red, {0, 0}), 2);
+    EXPECT_EQ(times.AtObjective(red, {1, 0}), 0) << "another special token";
+    EXPECT_EQ(times.AtObjective(NumericID(2), {0, 0}), 0) << "another counter";
+    EXPECT_EQ(times.MaxTime(), 0) << "the board waits for none of them";
+    times.AdvanceTime(0.5f);
+    EXPECT_EQ(times.AtObjective(red, {0, 0}), 1.5f);
 }
 
 TEST_F(Booked, LetsAGroupEndTogether) {

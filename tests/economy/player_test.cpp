@@ -214,6 +214,11 @@ TEST_F(PlayerGoods, RewardsReachWhoeverGrantsThem) {
     game.player().Inventory().AddItemToInventoryViews("Coin", 20);
     game.player().Inventory().SyncAllViewsWithInventory();
     EXPECT_THAT(counter, ElementsAre(520, 550));
+    // What is paid shows at once, and later coins are counted from there.
+    game.player().Inventory().SubtractItemFromInventory("Coin", 30, true);
+    game.player().Inventory().AddItemToInventory("Coin", 30, false);
+    game.player().Inventory().AddItemToInventoryViews("Coin", 30);
+    EXPECT_THAT(counter, ElementsAre(520, 550, 520, 550));
 
     // Bought once and restored later: what may have been used up does not come again.
     EXPECT_THAT(game.player().AddRewards({{"Coin", 100}, {"World.Rock", 1}}, true),

@@ -25,6 +25,7 @@ struct Counters final : Grid::IBoardSurroundings {
     void UnclaimObjective(NumericID objectiveID) override { --claimed[objectiveID]; }
     void ShowBanner(Banner) override {}
     engine::Vec2 GetLocationOfMoveCounter() const override { return {}; }
+    void TakeMove() override {}
     engine::Vec2 GetLocationOfCoinCounter() const override { return {}; }
     void AddCoins(int count) override { coins += count; }
     int coins = 0;
@@ -47,8 +48,7 @@ struct OnScreen : GameFixture {
         project.Single<AudioDispatcher>();
         cascade = std::make_unique<Grid::CascadeAudioPlayer>(project.Get<AudioDispatcher>(), *cascadeSettings);
         views = std::make_unique<Grid::GridViewControllerFactory>(
-            project.Get<GestureService>(), project.Get<AudioDispatcher>(), *cascade, *playback, *looks,
-            nullptr);
+            project.Get<GestureService>(), project.Get<AudioDispatcher>(), *cascade, *playback, *looks, nullptr);
         views->SetPlace({area, &engine::Object::Create("Particles").Add<ParticleSystemManager>(), &counters});
     }
     void TearDown() override {
@@ -212,21 +212,42 @@ TEST_F(OnScreen, TurnsTouchesIntoMoves) {
     EXPECT_EQ(play("drag", {1, 2}, {1, 4}), 0) << "off the board";
 }
 
+int ProgressOf(const IGameObjective& objective) {
+    using namespace GameObjectiveDefs;
+    int progress = 0;
+    const auto read = [&progress](const auto* goal) {
+        if (goal) progress = goal->Progress();
+    };
+    read(dynamic_cast<const RemoveGridEntitiesObjective*>(&objective));
+    read(dynamic_cast<const CollectableObjective*>(&objective));
+    read(dynamic_cast<const PermanentCollectableObjective*>(&objective));
+    read(dynamic_cast<const SpreadGridEntityObjective*>(&objective));
+    return progress;
+}
+
+// Whatever way the pieces take to their counters: alone, merged, doubled, out of others, or with what they carry.
 TEST_F(OnScreen, CountsEveryCollectedPieceOnce) {
-    const std::string path = "tests/board/levels/plain.json";
-    Load(Grid::BoardLevel::Read(*engine::Files::Read(path), path, Grid::Pictures()), 4);
-    LetRest();
-    std::minstd_rand random(4);
-    for (int i = 0; i < 400; ++i) {
-        TryAnyMove(random);
-        Frames(1);
-    }
-    LetRest();
-    for (const auto& objective : game->Resolver()->ObjectiveModel()->Objectives()) {
-        const auto* goal = dynamic_cast<const GameObjectiveDefs::RemoveGridEntitiesObjective*>(objective.get());
-        ASSERT_TRUE(goal);
-        EXPECT_GT(goal->Progress(), 0);
-        EXPECT_EQ(counters.claimed[goal->ID()], goal->Progress());
+    for (const std::string name : {"FirstCatch", "RopeFerry", "EngineRoom", "RedCarpet", "LockedCabin"}) {
+        const std::string path = "assets/content/MATCH/LEVELS/" + name + ".json";
+        SCOPED_TRACE(path);
+        Load(Grid::BoardLevel::Read(*engine::Files::Read(path), path, Grid::Pictures()), 4);
+        LetRest();
+        counters.claimed.clear();
+        // Carpets begin with a few cells.
+        for (const auto& objective : game->Resolver()->ObjectiveModel()->Objectives())
+            counters.claimed[objective->ID()] = ProgressOf(*objective);
+        std::minstd_rand random(4);
+        for (int i = 0; i < 600; ++i) {
+            TryAnyMove(random);
+            Frames(1);
+        }
+        LetRest();
+        for (const auto& objective : game->Resolver()->ObjectiveModel()->Objectives()) {
+            const int claimed = counters.claimed[objective->ID()], progress = ProgressOf(*objective);
+            // What comes behind the last one may fly, and counts no more.
+            if (objective->IsMet()) EXPECT_GE(claimed, progress);
+            else EXPECT_EQ(claimed, progress);
+        }
     }
 }
 

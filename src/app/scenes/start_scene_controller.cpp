@@ -14,6 +14,7 @@ namespace Velmora {
 REGISTER_COMPONENT(StartSceneController);
 
 void StartSceneController::OnStart() {
+    m_music->Play(BackgroundMusicDefs::GetWorldBuilderBackgroundMusicKeyForAmbience({}));
     m_inputService->OnBackButtonPressedEvent.Add(this, &StartSceneController::OnBackButtonPressed);
     if (ILevelMenu* levels = m_levels.Find()) {
         SetUpNextLevelButton(*levels);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "core/audio/background_music_dispatcher.h"
 #include "core/input/input_service.h"
 #include "core/popups/popup_manager.h"
 #include "economy/player/player.h"
@@ -38,6 +39,7 @@ private:
     engine::Ref<MatchThree::NextLevelButtonController> m_nextLevelButton;
     engine::Inject<ILevelMenu> m_levels;
     engine::Inject<InputService> m_inputService;
+    engine::Inject<BackgroundMusicDispatcher> m_music;
     engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<UI::TopMenuController> m_topMenu;
     engine::Inject<MatchThree::SilentLevelCompleteRewardData> m_boostGifts;

@@ -1,5 +1,6 @@
 #include "board/view/grid_object_position_provider.h"
 
+#include "board/model/parse_grid_indices.h"
 #include "board/view/views/grid_view.h"
 #include "core/utils/log_utils.h"
 
@@ -13,19 +14,7 @@ namespace Velmora {
 void GridObjectPositionProvider::ParseParameters(const StringDictionary& parameters) {
     ObjectPositionProvider::ParseParameters(parameters);
     const auto indices = parameters.find("Indices");
-    m_indices = indices == parameters.end() ? std::vector<Grid::GridIndex>() : ParseGridIndices(indices->second);
-}
-
-std::vector<Grid::GridIndex> GridObjectPositionProvider::ParseGridIndices(std::string_view text) {
-    std::vector<Grid::GridIndex> indices;
-    while (!text.empty()) {
-        const std::size_t end = std::min(text.find(':'), text.size());
-        const std::string_view piece = text.substr(0, end);
-        if (const auto index = Vector2IntFromString(piece)) indices.push_back({index->first, index->second});
-        else LogUtils::WarningLog(fmt::format("malformed grid index {}", piece));
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    return indices;
+    m_indices = indices == parameters.end() ? std::vector<Grid::GridIndex>() : Grid::ParseGridIndices(indices->second);
 }
 
 std::vector<RectDefinition> GridObjectPositionProvider::GetViewportRectsForObject(engine::Object& object,

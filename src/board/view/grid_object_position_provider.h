@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-#include <string_view>
 #include <vector>
 
 #include "board/model/grid_index.h"
@@ -14,8 +12,6 @@ class GridObjectPositionProvider final : public ObjectPositionProvider {
 public:
     using ObjectPositionProvider::ObjectPositionProvider;
     void ParseParameters(const StringDictionary& parameters) override;
-    // Pieces that are no cells are passed over, with a warning.
-    static std::vector<Grid::GridIndex> ParseGridIndices(std::string_view text);
 
 protected:
     std::vector<RectDefinition> GetViewportRectsForObject(engine::Object& object,

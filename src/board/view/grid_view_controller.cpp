@@ -7,12 +7,6 @@
 
 namespace Velmora::Grid {
 
-namespace {
-
-constexpr float k_dragThreshold = 0.1f;  // in inches
-
-}  // namespace
-
 GridViewController::GridViewController(const GridViewServices& services, const BoardPlace& place,
                                        GridResolver& resolver, IBoardInput& input)
     : m_services(services),
@@ -24,7 +18,7 @@ GridViewController::GridViewController(const GridViewServices& services, const B
                 *place.particles,          *place.surroundings, resolver.RuleContainer(), services.debugView},
       m_times(resolver.Layout(), *resolver.ObjectiveModel()),
       m_builder(m_context, m_director, m_times),
-      m_input(*m_gridView, services.gestureService, input, k_dragThreshold) {
+      m_input(*m_gridView, services.gestureService, input, services.viewSettings.dragThreshold) {
     ScaleAndCenterGridView();
     m_gridView->FrameEvent.Add(this, &GridViewController::Update);
 }
@@ -88,7 +82,7 @@ void GridViewController::ScaleAndCenterGridView() {
     const engine::Vec2 size = m_gridView->Layout().GetDimensions().Size();
     engine::Vec2 position = area.Center() - (size - engine::Vec2{1, 1}) * (scale / 2);
     const float slide = engine::Eased(engine::Ease::EaseInOutCubic, m_slideFrom, m_slideTo,
-                                      engine::Clamp01(m_slideTime / k_slideDuration));
+                                      engine::Clamp01(m_slideTime / m_services.playbackSettings.boardSlideTime));
     position.x += slide * camera->WorldView().width;
     engine::Object& board = m_gridView->GetObject();
     if (board.AnchoredPosition() == position && board.Scale().x == scale) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <memory>
 
 #include "board/play/grid_view_controller.h"
@@ -42,15 +43,13 @@ public:
     void FinishRewardsAndFreeze() override;
     void SlideIn() override;
     void SlideOut() override;
-    bool IsSliding() const override { return m_slideTime < k_slideDuration; }
+    bool IsSliding() const override { return m_slideTime < m_services.playbackSettings.boardSlideTime; }
     const engine::Tracked* GridView() const override { return m_gridView.Get(); }
     void PlayIdleHint(const GridEntity& entity, engine::Vec3 ripple, bool shouldOffset, bool shouldPlayAudio) override;
 
     const GridInputListener& Input() const { return m_input; }
 
 private:
-    static constexpr float k_slideDuration = 0.55f;
-
     static Grid::GridView& CreateBoard(GridEntityObjectFactory& factory, GridResolver& resolver);
     void Update();
     // Fits the largest board that there may be into the area, and puts this one into its middle.
@@ -69,7 +68,7 @@ private:
     // How the board stands when everything has been shown.
     std::unique_ptr<GridEntityModel> m_boardAtRest;
 
-    float m_slideTime = k_slideDuration;
+    float m_slideTime = std::numeric_limits<float>::max();
     float m_slideFrom = 0, m_slideTo = 0;  // in widths of the screen
 };
 

@@ -1,15 +1,37 @@
 #include "match3/flow/level_complete_popup.h"
 
 #include "core/popups/popup_manager.h"
+#include "core/utils/log_utils.h"
 #include "engine/base/resources.h"
 
 namespace Velmora::MatchThree {
 
 REGISTER_COMPONENT(LevelCompletePopup);
 
+namespace {
+
+// Things fly off as large as they were shown, and arrive as large as the icon of their counter.
+engine::Vec2 ScaleToCover(const engine::Object& place) {
+    constexpr float k_sizeOfFlyingPictures = 76;
+    const float scale = place.WorldBounds().height / k_sizeOfFlyingPictures;
+    return {scale, scale};
+}
+
+}  // namespace
+
 void LevelCompletePopup::Launch() {
     AbstractPopupController::Launch();
-    StartRoutine(PlayStages());
+    StartRoutine(RunCeremony(), true);
+}
+
+// Whatever goes wrong in it, the player gets out.
+engine::Routine LevelCompletePopup::RunCeremony() {
+    try {
+        co_await PlayStages();
+    } catch (const std::exception& exception) {
+        LogUtils::ExceptionLog(exception, "The ceremony of a won level broke off");
+    }
+    Dismiss();
 }
 
 engine::Routine LevelCompletePopup::PlayStages() {
@@ -36,7 +58,6 @@ engine::Routine LevelCompletePopup::PlayStages() {
     PlaySound("ui_select");
     if (m_tapHint) m_tapHint->SetActive(false);
     co_await PlayRewardStreams();
-    Dismiss();
 }
 
 // The moves that are left go off on the board, which must be seen meanwhile.
@@ -76,8 +97,13 @@ engine::Routine LevelCompletePopup::PlayRewardStreams() {
     m_topMenu->GetTopMenu().SetItemStateUsingAnimation(counters, false);
     co_await engine::Seconds(0.25f);
     for (const auto& [itemID, quantity] : rewards) StartStream(itemID, quantity);
-    const auto untilLanded = engine::Until([this] { return m_streamsUnderWay == 0; });
+    m_isWaitingForTap = true;
+    const auto untilLanded = engine::Until([this] { return m_streamsUnderWay == 0 || !m_isWaitingForTap; });
     co_await untilLanded;
+    // What still flies counts no more.
+    m_streams.clear();
+    for (const auto& [itemID, quantity] : rewards)
+        m_playerProvider->Player().Inventory().SyncViewsWithInventory(itemID);
     co_await engine::Seconds(0.35f);
 }
 
@@ -89,11 +115,14 @@ void LevelCompletePopup::StartStream(const std::string& itemID, int amount) {
     engine::Object* target = menu.GetViewIconTransform(itemID);
     if (!found || !target) return;
     const auto* counter = m_rewardCounters.Find(itemID);
-    engine::Object* origin = counter && *counter ? &(*counter)->GetObject() : m_starImage.Get();
+    engine::Object* shown = counter && *counter ? &(*counter)->GetObject() : m_starImage.Get();
+    engine::Object* icon = counter && *counter ? (*counter)->GetIconTransform() : nullptr;
+    engine::Object* origin = icon ? icon : shown;
     UI::CurrencyStreamConfig config = *found;
     config.Amount = amount;
     config.Origin = {origin, {}};
     config.Target = {target, {}};
+    config.Scales = {ScaleToCover(*origin), ScaleToCover(*target)};
     config.TopMenuItem = menu.CurrentState();
     config.CurrencyStreamContainer = &GetObject();
     PlayerInventory& inventory = m_playerProvider->Player().Inventory();
@@ -105,7 +134,7 @@ void LevelCompletePopup::StartStream(const std::string& itemID, int amount) {
     }
     callbacks.onAddCurrency = [&inventory, itemID](int value) { inventory.AddItemToInventoryViews(itemID, value); };
     callbacks.onCurrencyUpdate = [&inventory, itemID] { inventory.SyncViewsWithInventory(itemID); };
-    callbacks.onFinalCurrencyLaunched = [from = engine::Ref(origin)] {
+    callbacks.onFinalCurrencyLaunched = [from = engine::Ref(shown)] {
         if (from) from->SetActive(false);
     };
     callbacks.onCompleted = [this] { --m_streamsUnderWay; };

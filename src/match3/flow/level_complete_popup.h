@@ -21,12 +21,13 @@ public:
 
     // Begins as soon as the popup is shown. The rewards are read when hero mode has ended.
     void Initialise(const MatchCompleteRewardTracker& rewards) { m_rewards = &rewards; }
-    // Anywhere on the screen: hero mode ends early, and the rewards are taken.
+    // Anywhere on the screen: hero mode ends early, the rewards are taken, and those that fly have arrived.
     void OnTouched();
     void OnBackButtonPressed() override { OnTouched(); }
     void Launch() override;
 
 private:
+    engine::Routine RunCeremony();
     engine::Routine PlayStages();
     engine::Routine HeroMode();
     void SetupRewardUI();

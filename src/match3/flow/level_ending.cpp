@@ -33,10 +33,16 @@ void LevelEnding::OnLevelWon() {
         ExtendedPopupFactory<LevelCompletePopup>(GetObject().GetScene().GetContainer(), LevelCompletePopup::PopupPath)
             .Create();
     if (!popup) return Leave();
-    popup->OnToastCompleteEvent.Add(this, [this] { m_hud->ShowCoins(m_game->HeroModeBaseCoins()); });
+    popup->OnToastCompleteEvent.Add(this, [this] {
+        m_music->Play(BackgroundMusicDefs::k_heroMode);
+        m_hud->ShowCoins(m_game->HeroModeBaseCoins());
+    });
     // The promise may be higher than what has gone off.
-    popup->OnHeroModeCompleteEvent.Add(this, [this] { m_hud->SetCoins(m_game->HeroModeCoins()); });
-    popup->OnPopupClosed.Add(this, &LevelEnding::Leave);
+    popup->OnHeroModeCompleteEvent.Add(this, [this] {
+        m_music->Stop();
+        m_hud->SetCoins(m_game->HeroModeCoins());
+    });
+    popup->OnPopupClosingBegins.Add(this, &LevelEnding::Leave);
     popup->Initialise(m_results->Rewards());
     m_popupManager->EnqueuePopup(*popup);
 }
@@ -80,14 +86,26 @@ void LevelEnding::ContinueGameWithMoves() {
 void LevelEnding::TryRestartLevel() {
     m_isOver = true;
     m_game->InputEnabled = false;
+    const auto hearts = m_playerProvider->Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_lives);
     m_game->OnQuit();
     if (!m_levels->HasHeart()) return Leave();
+    StartRoutine(DeductLifeCeremony(hearts.value_or(0)));
     LevelSelectPopup* popup =
         LevelSelectPopup::Create(GetObject().GetScene().GetContainer(), m_levelConfiguration->LevelIndex());
     if (!popup) return Leave();
     popup->OnPlayAction.Add(this, &LevelEnding::RestartLevel);
     popup->OnCloseWithNoFurtherFlow.Add(this, &LevelEnding::Leave);
     m_popupManager->EnqueuePopup(*popup);
+}
+
+// The heart is gone already; now the player sees it go.
+engine::Routine LevelEnding::DeductLifeCeremony(int heartsBefore) {
+    PlayerInventory& inventory = m_playerProvider->Player().Inventory();
+    inventory.OverrideItemInventoryViews(ItemBankTypes::k_lives, heartsBefore);
+    m_topMenu->GetTopMenu().SetItemStateUsingAnimation(UI::TopMenuItems::Lives, false);
+    co_await engine::Seconds(0.9f);
+    m_audioDispatcher->Play("ui_toggle");
+    inventory.SyncViewsWithInventory(ItemBankTypes::k_lives);
 }
 
 void LevelEnding::RestartLevel() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/audio/background_music_dispatcher.h"
 #include "core/input/input_service.h"
 #include "core/popups/popup_manager.h"
 #include "core/scenes/scene_settings.h"
@@ -8,6 +9,7 @@
 #include "match3/game/match_results.h"
 #include "match3/levels/level_menu.h"
 #include "match3/view/match3_ui_controller.h"
+#include "ui/currency/top_menu_controller.h"
 
 namespace Velmora::MatchThree {
 
@@ -33,6 +35,7 @@ private:
     void ContinueGameWithMoves();
     // Gives up: the heart is gone, and the level may be begun again.
     void TryRestartLevel();
+    engine::Routine DeductLifeCeremony(int heartsBefore);
     void RestartLevel();
 
     engine::Ref<PopupManager> m_popupManager;
@@ -48,10 +51,12 @@ private:
     engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
     engine::Inject<ISceneRemoteSettingsDataProvider> m_remoteSettings;
     engine::Inject<PlayerProvider> m_playerProvider;
+    engine::Inject<UI::TopMenuController> m_topMenu;
     engine::Inject<TransitionService> m_transitionService;
     engine::Inject<SceneSettings> m_sceneSettings;
     engine::Inject<InputService> m_inputService;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
+    engine::Inject<BackgroundMusicDispatcher> m_music;
 
     DESCRIBE(LevelEnding, (engine::Component), m_popupManager, m_hud, m_pauseAfterEnd, OnQuitPressed)
 };

@@ -8,6 +8,7 @@
 #include "match3/game/auto_play_controller.h"
 #include "match3/game/match_results.h"
 #include "match3/levels/level_menu.h"
+#include "match3/levels/match_level_fails_prerequisite.h"
 #include "match3/levels/match_three_progress_listener.h"
 
 namespace Velmora::MatchThree {
@@ -43,6 +44,9 @@ void BindIdleHints(Container& container) {
 }  // namespace
 
 void BindMatchThree(Container& container) {
+    auto prerequisites = std::make_unique<PrerequisiteGroup>();
+    prerequisites->Add<MatchLevelFailsPrerequisite>(PrerequisiteType::MatchLevelFails);
+    container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
     container.Single<LevelLibrary>();
     container.Single<LevelConfigurationDataProvider>();
     container.Single<MatchThreeAvailabilityService>();
@@ -68,10 +72,13 @@ void BindMatchGame(Container& container) {
     });
     container.Single<MatchGameController>();
     container.Single<MatchThreeProgressListener>().AtStart();
-    container.Single<AutoPlayController>([](Container& scene) {
-        return std::make_unique<AutoPlayController>(
-            *Resources::Record<AutoPlayController::Settings>("Settings/AutoPlay"), scene.Get<MatchGameController>());
-    }).AtStart();
+    container
+        .Single<AutoPlayController>([](Container& scene) {
+            return std::make_unique<AutoPlayController>(
+                *Resources::Record<AutoPlayController::Settings>("Settings/AutoPlay"),
+                scene.Get<MatchGameController>());
+        })
+        .AtStart();
     container.Single<SilentLevelCompleteRewardController>().AtStart();
     container.Single<MatchResults>().AtStart();
 }

@@ -112,7 +112,8 @@ void MatchGameController::Update() {
     FinishSliding();
     ShowNewSteps();
     m_boardIdleAnimationService.Update(engine::Time::Delta());
-    if (m_isShowing && !m_board.view->IsPlaying()) OnPlaybackComplete();
+    // Whoever hears what happened may shut the game down.
+    if (m_board.view && m_isShowing && !m_board.view->IsPlaying()) OnPlaybackComplete();
     if (m_board.view) ResolveIfRequested();
 }
 
@@ -276,6 +277,7 @@ void MatchGameController::ContinueGameWithMoves(int numberOfMoves) {
 }
 
 void MatchGameController::ForceLevelWin() {
+    if (m_isOver) return;
     m_states->RequestWin();
     m_shouldResolve = true;
 }

@@ -121,7 +121,7 @@ void GridGravityOverlay::Show(const GridView& board, const Node& node, const std
     const engine::Vec2 way = board.Layout().GetCoordinateOffsetFromDirection(node.direction).ToVector2();
     for (const NumericID id : pieces) {
         if (GridEntityView* view = board.GetGridEntityView(id))
-            view->PlayEffect(std::make_unique<OutwardMovementTransformEffect>(way, m_settings.wobble));
+            view->PlayEffect(std::make_unique<GravityIdleTransformEffect>(m_settings.wobble, way));
     }
 }
 

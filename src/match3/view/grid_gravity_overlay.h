@@ -12,7 +12,7 @@ struct GridGravityOverlaySettings {
     float tickDuration = 0.07f;  // from one cell to the next
     engine::TemplateLink arrow;  // points to the right
     float arrowSeconds = 0.5f;
-    engine::Curve wobble;  // of the pieces there, in cells
+    Grid::GravityIdleAnimationInformation wobble;  // of the pieces there
     DESCRIBE(GridGravityOverlaySettings, (), tickDuration, arrow, arrowSeconds, wobble)
 };
 

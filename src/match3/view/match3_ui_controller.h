@@ -30,6 +30,9 @@ public:
     engine::Vec2 GetLocationOfMoveCounter() const override {
         return m_moveCounter ? m_moveCounter->GetObject().WorldBounds().Center() : engine::Vec2{};
     }
+    void TakeMove() override {
+        if (m_shownMoves > 0) SetMoveCounter(m_shownMoves - 1);
+    }
     engine::Vec2 GetLocationOfCoinCounter() const override {
         return m_coinCounter ? m_coinCounter->GetObject().WorldBounds().Center() : engine::Vec2{};
     }

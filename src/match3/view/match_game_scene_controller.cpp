@@ -41,6 +41,7 @@ REGISTER_INSTALLER(MatchGame, InstallMatchGame);
 }  // namespace
 
 void MatchGameSceneController::OnStart() {
+    m_music->Play(BackgroundMusicDefs::k_matchThree);
     m_boards->SetPlace({m_boardArea, m_particles, m_hud});
     const LevelDataDefs::RawLevelData* level = m_levelConfiguration->Data();
     if (!level) {
@@ -86,6 +87,8 @@ void MatchGameSceneController::BeginGameplay() {
 }
 
 void MatchGameSceneController::Update() {
+    // Moves that were left fly off the counter one by one.
+    if (m_game->IsHeroModeActive()) return;
     if (const GameStateModel* game = m_game->StateModel())
         m_hud->SetMoveCounter(game->MoveCount() ? game->MovesRemaining()
                                                 : Match3UIController::k_numberOfMovesForInfinite);

@@ -39,6 +39,7 @@ private:
     engine::Inject<Grid::GridViewControllerFactory> m_boards;
     engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
     engine::Inject<EventNotifier> m_eventNotifier;
+    engine::Inject<BackgroundMusicDispatcher> m_music;
 
     DESCRIBE(MatchGameSceneController, (engine::Component), m_boardArea, m_particles, m_hud, m_ending, m_popupManager,
              m_background, m_backgrounds)

@@ -5,6 +5,7 @@
 #include "core/utils/log_utils.h"
 #include "engine/animation/animator.h"
 #include "engine/base/resources.h"
+#include "ui/text/localisation_utils.h"
 
 namespace Velmora {
 
@@ -50,7 +51,8 @@ Goal ReadGoal(const IGameObjective& objective) {
 engine::SpriteRef FindIcon(const Grid::GridEntityData& entity) {
     const auto settings = engine::Resources::Record<ObjectiveViewSettings>("Settings/ObjectiveViews");
     std::string name = entity.TemplateID();
-    if (const auto* colour = entity.FindProperty("MatchCategory")) name += colour->Value().ToString();
+    if (const auto* mark = entity.FindProperty("Marked")) name = "Mark" + mark->Value().ToString();
+    else if (const auto* colour = entity.FindProperty("MatchCategory")) name += colour->Value().ToString();
     if (const engine::SpriteRef* icon = settings->objectiveViews.Find(name)) return *icon;
     LogUtils::ErrorLog(fmt::format("Settings/ObjectiveViews: there is no picture for {}", name));
     return engine::PictureLibrary::Placeholder();
@@ -61,29 +63,40 @@ engine::SpriteRef FindIcon(const Grid::GridEntityData& entity) {
 void ObjectiveView::Initialise(const engine::SpriteRef& icon, int amount) {
     if (m_icon) m_icon->SetSprite(icon);
     m_amount = amount;
-    Refresh();
+    SetObjectiveText();
+    LocalisationUtils::SubscribeLocaleChangedEvent(this, &ObjectiveView::SetObjectiveText);
 }
+
+void ObjectiveView::OnDestroyed() { LocalisationUtils::UnSubscribeLocaleChangedEvent(this); }
 
 void ObjectiveView::SetObjectiveCounter(int amount) {
-    if (m_amount == amount) return;
-    m_amount = amount;
-    Refresh();
-    if (auto* animator = Get<engine::Animator>()) animator->SetTrigger("Punch");
+    if (std::exchange(m_amount, amount) != amount) RefreshObjectiveCounter();
 }
 
-void ObjectiveView::Refresh() {
-    if (m_counter) {
-        m_counter->SetText(std::to_string(std::max(m_amount, 0)));
-        m_counter->GetObject().SetActive(m_amount > 0);
-    }
-    if (m_tick) m_tick->SetActive(m_amount <= 0);
+void ObjectiveView::SetObjectiveText() {
+    // More may be collected than was asked for.
+    if (m_counter) m_counter->SetText(LocalisationUtils::GetLocalisedDouble(std::max(m_amount, 0)));
 }
 
-void ObjectivesDisplay::SetUpObjectives(const GameObjectiveModel& objectives) {
+void ObjectiveView::RefreshObjectiveCounter() {
+    const engine::Animator* animator = GetAnimator();
+    // Whatever arrives shortly after another piece finds its number shown.
+    if (animator && animator->IsInState("ClaimObjective")) ExecuteAnimationCallback("Punch");
+    TriggerAnimation("Punch", [this] {
+        if (m_amount < 1) TriggerAnimation("Complete");
+        else SetObjectiveText();
+    });
+}
+
+void ObjectivesDisplay::ClearObjectives() {
     for (const auto& [id, view] : m_objectiveViews) {
         if (view) view->GetObject().Destroy();
     }
     m_objectiveViews.clear();
+}
+
+void ObjectivesDisplay::SetUpObjectives(const GameObjectiveModel& objectives) {
+    ClearObjectives();
     for (const auto& objective : objectives.Objectives()) {
         const Goal goal = ReadGoal(*objective);
         if (objective->IsMet() || !goal.entity) continue;
@@ -92,6 +105,10 @@ void ObjectivesDisplay::SetUpObjectives(const GameObjectiveModel& objectives) {
         view->Initialise(FindIcon(*goal.entity), goal.remaining);
         m_objectiveViews[objective->ID()] = view;
     }
+}
+
+void ObjectivesDisplay::SetObjectiveProgress(NumericID objectiveID, int remaining) {
+    if (ObjectiveView* view = Find(objectiveID)) view->SetObjectiveCounter(remaining);
 }
 
 ObjectiveView* ObjectivesDisplay::Find(NumericID objectiveID) const {

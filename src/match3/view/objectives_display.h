@@ -3,6 +3,7 @@
 #include <string>
 
 #include "board/objectives/game_objectives.h"
+#include "core/animation/animated_game_component.h"
 #include "engine/base/ordered_map.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/scene/template.h"
@@ -17,30 +18,36 @@ struct ObjectiveViewSettings {
     DESCRIBE(ObjectiveViewSettings, (), objectiveViews)
 };
 
-// One goal: what it is about, and how many are still to go. The number jumps with each piece that arrives, and gives
-// way to a tick at the end.
-class ObjectiveView : public engine::Component {
+// One goal: what it is about, and how many are still to go. It jumps with each piece that arrives, the number changes
+// at the height of the jump, and a tick takes its place at the end.
+class ObjectiveView : public AnimatedGameComponent {
 public:
     void Initialise(const engine::SpriteRef& icon, int amount);
+    // How many are still to go; the number that is seen may lag behind.
     int Amount() const { return m_amount; }
     void SetObjectiveCounter(int amount);
 
+protected:
+    void OnDestroyed() override;
+
 private:
-    void Refresh();
+    void SetObjectiveText();
+    void RefreshObjectiveCounter();
 
     engine::Ref<engine::Image> m_icon;
     engine::Ref<engine::Label> m_counter;
-    engine::Ref<engine::Object> m_tick;
     int m_amount = 0;
-    DESCRIBE(ObjectiveView, (engine::Component), m_icon, m_counter, m_tick)
+    DESCRIBE(ObjectiveView, (AnimatedGameComponent), m_icon, m_counter)
 };
 
 // All goals of the level that are not met yet, below this object.
 class ObjectivesDisplay : public engine::Component {
 public:
     void SetUpObjectives(const GameObjectiveModel& objectives);
+    void ClearObjectives();
     // None for a goal that is not shown.
     ObjectiveView* Find(NumericID objectiveID) const;
+    void SetObjectiveProgress(NumericID objectiveID, int remaining);
     // One less, or one more, to go.
     void ClaimObjective(NumericID objectiveID) { Change(objectiveID, -1); }
     void UnclaimObjective(NumericID objectiveID) { Change(objectiveID, 1); }

@@ -23,6 +23,8 @@ public:
     void AddCostAndCurrency(int cost, const engine::SpriteRef& icon);
     void SetCostText(int cost);
     void HideBackgroundImage();
+    // From where what it counts may fly away.
+    engine::Object* GetIconTransform() const { return m_currencyImage ? &m_currencyImage->GetObject() : nullptr; }
 
 protected:
     void OnCreated() override;

@@ -1,105 +1,130 @@
 #include "board/view/actions/claim_actions.h"
 
-#include <random>
-
 namespace Velmora::Grid::GridViewActions {
 
-using engine::Lerp;
-using engine::Vec2;
-
-namespace {
-
-constexpr int k_flyingOrder = 7;
-
-// Only for looks; the board's own numbers are never touched.
-float RandomPart(float range) {
-    static std::minstd_rand random;
-    return std::uniform_real_distribution<float>(1 - range, 1 + range)(random);
+ClaimTokenRemovedObjective::ClaimTokenRemovedObjective(PlaybackContext& board,
+                                                       std::shared_ptr<const GridResolutionStage> stage,
+                                                       std::shared_ptr<const ClaimedObjectiveData> claim,
+                                                       ClaimFlyer flyer, std::optional<SpecialFormation> formation)
+    : EntityViewAction(board, claim->entity),
+      m_stage(std::move(stage)),
+      m_claim(std::move(claim)),
+      m_flyer(flyer),
+      m_formation(formation) {
+    const GridEntityView* view = View();
+    if (!m_formation) m_popOffTime = board.settings.claim.PopOffTime(view ? view->Playback().popOffTimeOverride : -1);
 }
 
-}  // namespace
-
-ClaimTokenRemovedObjective::ClaimTokenRemovedObjective(PlaybackContext& board, GridEntityPtr entity,
-                                                       NumericID objectiveID, Flyer flyer, bool isMerged,
-                                                       const EntityRemovedData* removal)
-    : EntityViewAction(board, std::move(entity)), m_objectiveID(objectiveID), m_flyer(flyer), m_isMerged(isMerged) {
-    if (removal && removal->syncWithRemovedEntity) m_syncIndex = removal->sourceIndex;
+float ClaimTokenRemovedObjective::Arrival(const MappedTimeModel& times) const {
+    return m_formation ? times.AtObjective(m_claim->objectiveID, m_formation->specialIndex)
+                       : times.AtObjective(m_claim->objectiveID);
 }
 
 void ClaimTokenRemovedObjective::CalculateViewTimings(const MappedTimeModel& times) {
-    if (m_syncIndex) m_startTime = times.LastStartTime(*m_syncIndex);
-    // The copy leaves as the piece itself slides into the merge.
-    else if (m_isMerged) m_startTime = times.GetLastStartTime(m_entity->GridIndices());
+    if (IsSynchronized()) m_startTime = times.LastStartTime(m_claim->removeData->sourceIndex);
     else m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
-    // Those that arrive later fly longer.
-    const float delay = std::max(0.0f, times.AtObjective(m_objectiveID) - m_startTime);
-    m_duration = m_board.settings.claim.popOffDuration + m_board.settings.claim.duration + delay;
+    if (m_formation) m_startTime = std::max(m_startTime, times.AtGridIndex(m_formation->specialIndex));
+    m_travelDelay = std::max(0.0f, Arrival(times) - m_startTime);
+    m_duration = m_travelDelay + m_popOffTime + m_board.settings.claim.duration;
 }
 
 void ClaimTokenRemovedObjective::ApplyViewTimings(MappedTimeModel& times) {
     const ClaimFlightSettings& claim = m_board.settings.claim;
-    times.SetTimeForObjective(m_objectiveID,
-                              std::max(m_startTime, times.AtObjective(m_objectiveID)) + claim.staggerTime, this);
-    if (m_flyer == Flyer::OwnView)
-        times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, claim.cellOccupationTime, this);
+    const float arrival = std::max(m_startTime, Arrival(times));
+    if (m_formation) {
+        const float stagger =
+            claim.staggerTime / (claim.specialStaggerFactor * static_cast<float>(m_formation->count) + 1);
+        times.SetTimeForObjective(m_claim->objectiveID, m_formation->specialIndex, arrival + stagger, this);
+        return;
+    }
+    times.SetTimeForObjective(m_claim->objectiveID, arrival + claim.staggerTime, this);
+    if (m_flyer == ClaimFlyer::Copy) return;
+    const float from =
+        IsSynchronized() ? std::max(m_startTime, times.GetSynchronizedTime(m_entity->GridIndices())) : m_startTime;
+    times.SetTimeAtGridIndices(m_entity->GridIndices(), from,
+                               std::max(0.0f, m_startTime + claim.cellOccupationTime - from), this);
 }
 
 void ClaimTokenRemovedObjective::Start() {
-    GridEntityView* view = View();
-    const auto target = m_board.surroundings.GetLocationOfObjectiveView(m_objectiveID);
-    if (!view || !target) return;
-    const ClaimFlightSettings& claim = m_board.settings.claim;
-    if (m_flyer == Flyer::OwnView) {
-        view->DestroyClipGraph();
-        m_board.gridView.ForgetEntityView(m_entity->ID());
-        view->GetObject().SetParent(&m_board.gridView.GetObject(), true);
-        m_flying = view;
-        m_board.PlayEffect(view->Playback().removeEffect, view->GetObject().WorldPosition().XY());
-    } else {
-        m_flying = view->GetObject().Clone(&m_board.gridView.GetObject()).Get<GridEntityView>();
-        m_flying->GetObject().SetWorldPosition(view->GetObject().WorldPosition());
-        m_flying->ShowCollected(*view);
-        m_flying->SetVisible(true);
-    }
-    m_flying->SetLayer("Effects");
-    m_flying->SetSortingOrder(k_flyingOrder);
-    m_startPosition = m_flying->GetObject().WorldPosition().XY();
-    m_startScale = m_flying->GetObject().Scale().x;
-    m_endPosition = *target;
-    m_firstPull = claim.firstPull * RandomPart(claim.randomRange);
-    m_secondPull = claim.secondPull * RandomPart(claim.randomRange);
-    m_board.PlaySound(m_flying->Playback().collectionAudioEvent);
+    const auto target = m_board.surroundings.GetLocationOfObjectiveView(m_claim->objectiveID);
+    const GridIndex cell = m_formation ? m_formation->specialIndex : m_claim->gridIndex;
+    GridEntityView* flyer = target ? TakeClaimFlyer(m_board, *m_stage, *m_entity, m_flyer, cell) : nullptr;
+    if (!flyer) return;
+    m_flight.Begin(m_board, flyer->GetObject(), *target, SpreadOf(m_formation, m_board.settings.claim));
+    // Those behind it wait inside the special token.
+    if (m_formation) flyer->SetVisible(m_travelDelay <= 0);
+    if (!m_claim->removeData || !m_claim->removeData->muteAudio)
+        m_board.PlaySound(flyer->Playback().collectionAudioEvent);
 }
 
 void ClaimTokenRemovedObjective::Update(float elapsed) {
-    if (!m_flying) return;
-    const ClaimFlightSettings& claim = m_board.settings.claim;
-    engine::Object& object = m_flying->GetObject();
-    Vec2 position;
-    float scale;
-    if (elapsed < claim.popOffDuration) {
-        const float progress = elapsed / claim.popOffDuration;
-        scale = claim.popOffScale.At(progress);
-        position = m_startPosition + claim.popOffOffset * engine::Eased(engine::Ease::EaseOutQuad, progress);
-    } else {
-        const float progress = engine::Clamp01((elapsed - claim.popOffDuration) / (m_duration - claim.popOffDuration));
-        position = PositionInFlight(progress);
-        scale = Lerp(claim.popOffScale.LastValue(), claim.finalScale, progress);
-    }
-    object.SetWorldPosition({position, object.WorldPosition().z});
-    object.SetScale(m_startScale * scale);
-}
-
-Vec2 ClaimTokenRemovedObjective::PositionInFlight(float progress) const {
-    const ClaimFlightSettings& claim = m_board.settings.claim;
-    const Vec2 start = m_startPosition + claim.popOffOffset;
-    return engine::CubicBezier(start, start + m_firstPull, start + m_secondPull, m_endPosition,
-                               engine::Eased(claim.easeMethod, progress));
+    if (!m_flight.Flyer()) return;
+    if (elapsed < m_popOffTime) return m_flight.PopOff(elapsed / m_popOffTime);
+    // Pieces from the board fly the longer the later they may arrive.
+    const float departure = m_formation ? m_travelDelay : m_popOffTime;
+    if (elapsed < departure) return;
+    m_flight.Flyer()->SetActive(true);
+    m_flight.Fly(engine::Clamp01((elapsed - departure) / (m_duration - departure)));
 }
 
 void ClaimTokenRemovedObjective::Finish() {
-    if (m_flying) m_flying->GetObject().Destroy();
-    m_board.surroundings.ClaimObjective(m_objectiveID);
+    m_flight.Land();
+    m_board.surroundings.ClaimObjective(m_claim->objectiveID);
+    m_board.PlaySound("token_collect");
+}
+
+ClaimOrRemoveCollectableProperty::ClaimOrRemoveCollectableProperty(
+    PlaybackContext& board, std::shared_ptr<const GridResolutionStage> stage,
+    std::shared_ptr<const CollectableObjectiveData> collectable)
+    : EntityViewAction(board, collectable->entity), m_stage(std::move(stage)), m_collectable(std::move(collectable)) {
+    if (m_collectable->Objective)
+        m_target = board.surroundings.GetLocationOfObjectiveView(m_collectable->Objective->ID());
+}
+
+void ClaimOrRemoveCollectableProperty::CalculateViewTimings(const MappedTimeModel& times) {
+    const ClaimFlightSettings& claim = m_board.settings.claim;
+    m_startTime = times.LastStartTime(m_collectable->sourceIndex);
+    m_duration = claim.popOffDuration;
+    if (!m_target) return;
+    m_travelDelay = std::max(0.0f, times.AtObjective(m_collectable->Objective->ID()) - m_startTime);
+    m_duration += m_travelDelay + claim.duration;
+}
+
+void ClaimOrRemoveCollectableProperty::ApplyViewTimings(MappedTimeModel& times) {
+    if (!m_target) return;
+    const NumericID objective = m_collectable->Objective->ID();
+    times.SetTimeForObjective(
+        objective, std::max(m_startTime, times.AtObjective(objective)) + m_board.settings.claim.staggerTime, this);
+}
+
+void ClaimOrRemoveCollectableProperty::Start() {
+    GridView& board = m_board.gridView;
+    GridEntityView* flyer = board.CreateTemporaryEntityView(*m_entity, m_stage->GridEntityModel());
+    if (!flyer) return;
+    flyer->ShowCollected();
+    flyer->GetObject().SetParent(&board.GetObject(), true);
+    m_flight.Begin(m_board, flyer->GetObject(), m_target.value_or(engine::Vec2{}));
+    flyer->SetVisible(m_travelDelay <= 0);
+    m_board.PlaySound(flyer->Playback().collectionAudioEvent);
+}
+
+void ClaimOrRemoveCollectableProperty::Update(float elapsed) {
+    const float popOffTime = m_board.settings.claim.popOffDuration;
+    const float sinceDeparture = elapsed - m_travelDelay;
+    if (!m_flight.Flyer() || sinceDeparture < 0) return;
+    m_flight.Flyer()->SetActive(true);
+    if (sinceDeparture < popOffTime) {
+        if (!m_target) m_flight.Flyer()->Get<GridEntityView>()->SetAlpha(1 - sinceDeparture / popOffTime);
+        return m_flight.PopOff(sinceDeparture / popOffTime);
+    }
+    if (m_target) m_flight.Fly(engine::Clamp01((sinceDeparture - popOffTime) / m_board.settings.claim.duration));
+}
+
+void ClaimOrRemoveCollectableProperty::Finish() {
+    m_flight.Land();
+    if (!m_target) return;
+    for (int i = 0; i < m_collectable->spawnCount; ++i)
+        m_board.surroundings.ClaimObjective(m_collectable->Objective->ID());
     m_board.PlaySound("token_collect");
 }
 

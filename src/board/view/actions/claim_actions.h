@@ -2,20 +2,30 @@
 
 #include <optional>
 
+#include "board/resolution/grid_resolution_stage.h"
+#include "board/view/actions/claim_flight.h"
 #include "board/view/playback/mapped_time_model.h"
-#include "board/view/playback/playback_context.h"
 
 // How pieces count for the level's objectives.
 namespace Velmora::Grid::GridViewActions {
 
-// A piece pops off the board and flies to the counter of its objective, which changes as it arrives.
+// The special token that a claimed piece was merged into, with how many others.
+struct SpecialFormation {
+    GridIndex specialIndex;
+    int count;
+};
+// The more pieces leave from one place, the further apart they fly.
+inline float SpreadOf(const std::optional<SpecialFormation>& formation, const ClaimFlightSettings& claim) {
+    return formation ? 1 + claim.specialRangeFactor * static_cast<float>(formation->count) : 1;
+}
+
+// A piece pops off the board and flies to the counter of its objective, which changes as it arrives. Pieces that were
+// merged into a special token leave from there, one after the other.
 class ClaimTokenRemovedObjective final : public EntityViewAction<> {
 public:
-    // What flies: the piece's own view, when this is how it leaves the board, or a copy of it.
-    enum class Flyer { OwnView, Copy };
-
-    ClaimTokenRemovedObjective(PlaybackContext& board, GridEntityPtr entity, NumericID objectiveID, Flyer flyer,
-                               bool isMerged = false, const EntityRemovedData* removal = nullptr);
+    ClaimTokenRemovedObjective(PlaybackContext& board, std::shared_ptr<const GridResolutionStage> stage,
+                               std::shared_ptr<const ClaimedObjectiveData> claim, ClaimFlyer flyer,
+                               std::optional<SpecialFormation> formation);
     void CalculateViewTimings(const MappedTimeModel& times) override;
     void ApplyViewTimings(MappedTimeModel& times) override;
     void Start() override;
@@ -23,18 +33,35 @@ public:
     void Finish() override;
 
 private:
-    engine::Vec2 PositionInFlight(float progress) const;
+    bool IsSynchronized() const { return m_claim->removeData && m_claim->removeData->syncWithRemovedEntity; }
+    float Arrival(const MappedTimeModel& times) const;
 
-    NumericID m_objectiveID;
-    Flyer m_flyer;
-    bool m_isMerged;                       // into a special token
-    std::optional<GridIndex> m_syncIndex;  // it goes together with what happens there
-    engine::Ref<GridEntityView> m_flying;
-    // In the world.
-    engine::Vec2 m_startPosition;
-    engine::Vec2 m_endPosition;
-    engine::Vec2 m_firstPull, m_secondPull;
-    float m_startScale = 1;
+    std::shared_ptr<const GridResolutionStage> m_stage;
+    std::shared_ptr<const ClaimedObjectiveData> m_claim;
+    ClaimFlyer m_flyer;
+    std::optional<SpecialFormation> m_formation;
+    float m_popOffTime = 0;
+    float m_travelDelay = 0;  // until the counter is free
+    ClaimFlight m_flight;
+};
+
+// A piece that holds others gives one away: it flies to its counter, or vanishes on the spot when nobody counts it.
+class ClaimOrRemoveCollectableProperty final : public EntityViewAction<> {
+public:
+    ClaimOrRemoveCollectableProperty(PlaybackContext& board, std::shared_ptr<const GridResolutionStage> stage,
+                                     std::shared_ptr<const CollectableObjectiveData> collectable);
+    void CalculateViewTimings(const MappedTimeModel& times) override;
+    void ApplyViewTimings(MappedTimeModel& times) override;
+    void Start() override;
+    void Update(float elapsed) override;
+    void Finish() override;
+
+private:
+    std::shared_ptr<const GridResolutionStage> m_stage;
+    std::shared_ptr<const CollectableObjectiveData> m_collectable;
+    std::optional<engine::Vec2> m_target;
+    float m_travelDelay = 0;
+    ClaimFlight m_flight;
 };
 
 // The counter changes, and nothing flies.
@@ -43,7 +70,7 @@ public:
     UpdateGameObjective(PlaybackContext& board, GridEntityPtr entity, NumericID objectiveID, bool isAdding)
         : EntityViewAction(board, std::move(entity)), m_objectiveID(objectiveID), m_isAdding(isAdding) {}
     void CalculateViewTimings(const MappedTimeModel& times) override {
-        m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+        m_startTime = std::max(times.GetSynchronizedTime(m_entity->GridIndices()), times.AtObjective(m_objectiveID));
     }
     void Start() override;
 

@@ -1,6 +1,10 @@
 #include "board/view/actions/flight_actions.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "board/view/views/flying_effect.h"
+#include "engine/base/random.h"
 
 namespace Velmora::Grid::GridViewActions {
 
@@ -12,6 +16,7 @@ SpecialConversionEffectAction::SpecialConversionEffectAction(PlaybackContext& bo
 
 void SpecialConversionEffectAction::Update(float elapsed) {
     if (elapsed < m_delay || std::exchange(m_isFlying, true)) return;
+    m_board.surroundings.TakeMove();
     m_board.PlaySound("heroMode/hero_mode_beam");
     const HeroModePlaybackSettings& settings = m_board.settings.heroMode;
     FlyingEffect::Send(settings.beam, m_board.particles.GetObject(), m_board.surroundings.GetLocationOfMoveCounter(),
@@ -22,21 +27,47 @@ ClaimRewardFromEntityAction::ClaimRewardFromEntityAction(PlaybackContext& board,
                                                          int index)
     : EntityViewAction(board, std::move(entity)),
       m_coins(coins),
-      m_delay(board.settings.heroMode.coinInterval * static_cast<float>(index)) {
-    m_duration = board.settings.heroMode.coinTravelTime;
+      m_delay(board.settings.heroMode.coinStartDelay +
+              board.settings.heroMode.coinInterval * static_cast<float>(index)),
+      m_start(board.gridView.GetWorldPositionForIndex(m_entity->Origin())),
+      m_target(board.surroundings.GetLocationOfCoinCounter()) {
+    const HeroModePlaybackSettings& settings = board.settings.heroMode;
+    const float distance = (m_target - m_start).Length();
+    m_duration =
+        std::max(settings.coinMinimumTravelTime, settings.coinTravelTimeStaggerFactor * static_cast<float>(index) +
+                                                     settings.coinTravelTimeDistanceFactor * distance);
+    m_amplitude =
+        std::min(engine::Random::Range(settings.coinOscillationMinAmplitude, settings.coinOscillationMaxAmplitude),
+                 settings.coinMaxAmplitudeToDistanceRatio * distance);
+    if (engine::Random::Range(0, 2) == 1) m_amplitude = -m_amplitude;
 }
 
 void ClaimRewardFromEntityAction::Start() {
     m_board.PlaySound("heroMode/hero_mode_coin_fly");
+    const engine::TemplateLink& coin = m_board.settings.heroMode.coin;
+    if (coin) m_coin = &coin.Instantiate(&m_board.particles.GetObject());
+    Update(0);
+}
+
+// It draws back before it goes, and swings once to each side.
+void ClaimRewardFromEntityAction::Update(float elapsed) {
+    if (!m_coin) return;
+    using enum engine::Ease;
     const HeroModePlaybackSettings& settings = m_board.settings.heroMode;
-    FlyingEffect::Send(settings.coin, m_board.particles.GetObject(),
-                       m_board.gridView.GetWorldPositionForIndex(m_entity->Origin()),
-                       m_board.surroundings.GetLocationOfCoinCounter(), settings.coinTravelTime, -0.2f);
+    const float progress = engine::Clamp01(elapsed / m_duration);
+    const float swing = std::sin(2 * std::numbers::pi_v<float> * progress) * m_amplitude;
+    m_coin->SetWorldPosition(engine::Vec3(engine::Vec2{engine::Eased(EaseInBack, m_start.x, m_target.x, progress),
+                                                       engine::Lerp(m_start.y, m_target.y, progress) + swing}));
+    m_coin->SetScale(engine::Eased(EaseOutBack, settings.coinInitialScale, settings.coinFinalScale, progress));
 }
 
 void ClaimRewardFromEntityAction::Finish() {
     m_board.surroundings.AddCoins(m_coins);
+    m_board.PlaySound("heroMode/hero_mode_coin_counter");
     m_board.PlaySound("heroMode/coin_collect");
+    if (!m_coin) return;
+    m_coin->Call("DetachAndLive", nullptr, true);
+    m_coin->Destroy();
 }
 
 PlayDischargeAction::PlayDischargeAction(PlaybackContext& board, GridEntityPtr entity, std::vector<GridIndex> targets)

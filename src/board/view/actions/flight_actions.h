@@ -25,7 +25,7 @@ private:
     bool m_isFlying = false;
 };
 
-// After a win a special token that went off pays its coins. Nobody waits for them.
+// After a win a special token that went off pays its coins: one swings over to the counter. Nobody waits for it.
 class ClaimRewardFromEntityAction final : public EntityViewAction<> {
 public:
     ClaimRewardFromEntityAction(PlaybackContext& board, GridEntityPtr entity, int coins, int index);
@@ -33,11 +33,15 @@ public:
         m_startTime = times.GetSynchronizedTime(m_entity->GridIndices()) + m_delay;
     }
     void Start() override;
+    void Update(float elapsed) override;
     void Finish() override;
 
 private:
     int m_coins;
     float m_delay;
+    engine::Ref<engine::Object> m_coin;
+    engine::Vec2 m_start, m_target;
+    float m_amplitude = 0;
 };
 
 // A charged creator sends a light to each piece that it is about to change.

@@ -19,20 +19,28 @@ public:
     void Finish() override;
 
 private:
+    struct MergeViewInformation {
+        engine::Ref<GridEntityView> view;
+        engine::Vec2 startPosition;
+        int distanceToSource;  // in cells
+    };
+    void Move(const MergeViewInformation& merged, float progress) const;
+    void Explode();
     void ShowSpecial();
 
     std::vector<GridEntityPtr> m_merged;
-    std::vector<engine::Vec2> m_startPositions;
+    std::vector<MergeViewInformation> m_views;
     engine::ClipHandle m_playing;
+    bool m_hasExploded = false;
     bool m_isSpecialShown = false;
 };
 
-// The player swaps one special token onto another: it slides over it, and both give way to what they become.
+// The player swaps one special token onto another: both gather strength, meet, and give way to what they become.
 class CombineTokens final : public IGridViewAction {
 public:
     CombineTokens(PlaybackContext& board, std::shared_ptr<const EntityCombineData> combine);
     void CalculateViewTimings(const MappedTimeModel& times) override {
-        m_startTime = times.GetSynchronizedTime(Passive().GridIndices());
+        m_startTime = times.GetSynchronizedTime(m_combine->entities.back()->GridIndices());
     }
     void ApplyViewTimings(MappedTimeModel& times) override;
     void Start() override;
@@ -40,11 +48,19 @@ public:
     void Finish() override;
 
 private:
-    const GridEntity& Active() const { return *m_combine->entities.front(); }
-    const GridEntity& Passive() const { return *m_combine->entities.back(); }
+    struct Token {
+        engine::Ref<GridEntityView> view;
+        const engine::Curve* movement;
+        engine::Vec2 startPosition, endPosition;
+        engine::ClipHandle playing;
+    };
+    void AddToken(const GridEntity& entity, const GridEntity& other, const engine::Curve& movement);
 
     PlaybackContext& m_board;
     std::shared_ptr<const EntityCombineData> m_combine;
+    std::vector<Token> m_tokens;
+    float m_activationTime;
+    bool m_startedMoving = false;
 };
 
 }  // namespace Velmora::Grid::GridViewActions

@@ -1,9 +1,12 @@
 #include "board/view/actions/removal_actions.h"
 
+#include "board/rules/grid_utils.h"
+
 namespace Velmora::Grid::GridViewActions {
 
-RemoveEntity::RemoveEntity(PlaybackContext& board, std::shared_ptr<const EntityRemovedData> removal)
-    : EntityViewAction(board, removal->entity), m_removal(std::move(removal)) {
+RemoveEntity::RemoveEntity(PlaybackContext& board, std::shared_ptr<const EntityRemovedData> removal,
+                           float lockTimeScale)
+    : EntityViewAction(board, removal->entity), m_removal(std::move(removal)), m_lockTimeScale(lockTimeScale) {
     static const TokenPlaybackInformation still;
     const GridEntityView* view = View();
     m_playback = view ? &view->Playback() : &still;
@@ -20,7 +23,7 @@ void RemoveEntity::CalculateViewTimings(const MappedTimeModel& times) {
 
 void RemoveEntity::ApplyViewTimings(MappedTimeModel& times) {
     if (m_playback->passiveRemoveAnimationTiming && !IsSynchronized()) return;
-    const float lockTime = m_playback->BoardLockTimeOverrideOnRemove();
+    const float lockTime = m_playback->BoardLockTimeOverrideOnRemove() * m_lockTimeScale;
     const float from =
         IsSynchronized() ? std::max(m_startTime, times.GetSynchronizedTime(m_entity->GridIndices())) : m_startTime;
     times.SetTimeAtGridIndices(m_entity->GridIndices(), from, std::max(0.0f, m_startTime + lockTime - from), this);
@@ -32,7 +35,7 @@ void RemoveEntity::Start() {
     // It may have become something else since the playback was built.
     m_playback = &view->Playback();
     if (!m_removal->muteAudio) m_board.PlaySound(m_playback->removalAudioEvent);
-    m_board.PlayEffect(m_playback->removeEffect, view->GetObject().WorldPosition().XY());
+    m_board.PlayEffect(view->RemoveEffect(), view->GetObject().WorldPosition().XY());
     view->DestroyClipGraph();
     m_playing = view->PlayPausedAnimationClip(m_playback->removeAnimation);
 }
@@ -41,6 +44,43 @@ void RemoveEntity::Update(float elapsed) {
     const float playbackTime = m_playback->RemoveAnimationPlaybackTime();
     if (m_playing && playbackTime > 0)
         m_playing.SetTime(elapsed / playbackTime * LengthOf(m_playback->removeAnimation));
+}
+
+RemoveSpreadableEntity::RemoveSpreadableEntity(PlaybackContext& board, GridEntityPtr entity)
+    : EntityViewAction(board, std::move(entity)) {
+    if (const GridEntityView* view = View()) m_animation = view->Playback().removeLinkedView;
+    m_duration = m_animation.alphaCurve.Duration();
+}
+
+void RemoveSpreadableEntity::Start() {
+    GridEntityView* view = View();
+    if (!view) return;
+    constexpr int k_frontOrder = 7;
+    const GridUtils::GridBounds bounds = GridUtils::GetBoundsOfGridIndices(m_entity->GridIndices());
+    m_center = {static_cast<float>(bounds.left) + static_cast<float>(bounds.width - 1) / 2,
+                static_cast<float>(bounds.bottom) + static_cast<float>(bounds.height - 1) / 2};
+    m_pivot = &engine::Object::Create("Parent", &m_board.gridView.GetObject());
+    m_pivot->SetLocalPosition(engine::Vec3(m_center));
+    m_pivot->Add<engine::CanvasGroup>();
+    auto& sorting = m_pivot->Add<engine::SortingGroup>();
+    sorting.SetLayer(GridView::k_layer);
+    sorting.SetOrder(k_frontOrder);
+    view->GetObject().SetParent(m_pivot.Get(), true);
+    m_board.PlaySound(view->Playback().removalAudioEvent);
+    for (const GridIndex index : m_entity->GridIndices())
+        m_board.PlayEffect(view->RemoveEffect(), m_board.gridView.GetWorldPositionForIndex(index));
+}
+
+void RemoveSpreadableEntity::Update(float elapsed) {
+    if (!m_pivot) return;
+    m_pivot->Get<engine::CanvasGroup>()->SetAlpha(m_animation.alphaCurve.At(elapsed));
+    m_pivot->SetScale(m_animation.scalingCurve.At(elapsed));
+    m_pivot->SetLocalPosition(engine::Vec3(m_center + engine::Vec2{0, m_animation.positionCurve.At(elapsed)}));
+}
+
+void RemoveSpreadableEntity::Finish() {
+    m_board.gridView.DestroyGridEntityView(m_entity->ID());
+    if (m_pivot) m_pivot->Destroy();
 }
 
 PlayOnRemoveAction::PlayOnRemoveAction(PlaybackContext& board, IOnRemoveAction& effect,

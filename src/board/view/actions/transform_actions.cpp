@@ -16,6 +16,7 @@ TransformEntity::TransformEntity(PlaybackContext& board, std::shared_ptr<const E
         m_newView = board.gridView.CreateTemporaryEntityView(*next, nextModel);
         if (!m_newView) return;
         m_newView->SetVisible(false);
+        board.gridView.PlanEntityView(m_entity->ID(), m_newView);
         ChooseClips(m_oldView->Playback(), m_newView->Playback());
     }
     m_duration =

@@ -4,7 +4,24 @@
 #include <iterator>
 #include <utility>
 
+#include "core/utils/log_utils.h"
+
 namespace Velmora::Grid {
+
+namespace {
+
+// Whether the action goes on. One that fails is dropped, and the others play on.
+template <class Step>
+bool Play(Step step) {
+    try {
+        return step();
+    } catch (const std::exception& exception) {
+        LogUtils::ExceptionLog(exception, "an action on the board");
+        return false;
+    }
+}
+
+}  // namespace
 
 void GridDirector::InitializePlayback() {
     if (!m_playback.IsOver()) m_leftoverActions.push_back(std::exchange(m_playback, {}));
@@ -26,24 +43,31 @@ void GridDirector::QueuePlaybackActions(ViewActionList actions) {
 void GridDirector::FinishActions(const std::function<bool(const IGridViewAction&)>& matches) {
     std::erase_if(m_playback.running, [&matches](const auto& action) {
         if (!matches(*action)) return false;
-        action->Finish();
+        Play([&action] {
+            action->Finish();
+            return false;
+        });
         return true;
     });
 }
 
 void GridDirector::Playback::Update(float time) {
     std::erase_if(running, [time](const auto& action) {
-        const float elapsed = time - action->StartTime();
-        action->Update(std::min(elapsed, action->Duration()));
-        if (elapsed < action->Duration()) return false;
-        action->Finish();
-        return true;
+        return !Play([&action, elapsed = time - action->StartTime()] {
+            action->Update(std::min(elapsed, action->Duration()));
+            if (elapsed < action->Duration()) return true;
+            action->Finish();
+            return false;
+        });
     });
     auto next = queued.begin();
     for (; next != queued.end() && (*next)->StartTime() <= time; ++next) {
-        (*next)->Start();
-        (*next)->Update(time - (*next)->StartTime());
-        running.push_back(std::move(*next));
+        const bool isRunning = Play([&action = **next, time] {
+            action.Start();
+            action.Update(time - action.StartTime());
+            return true;
+        });
+        if (isRunning) running.push_back(std::move(*next));
     }
     queued.erase(queued.begin(), next);
 }

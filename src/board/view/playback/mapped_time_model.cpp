@@ -36,6 +36,7 @@ template <class Visit>
 void MappedTimeModel::ForEachTracker(Visit visit) {
     for (TimeTracker& tracker : m_gridTimeData) visit(tracker);
     for (auto& [id, tracker] : m_objectives) visit(tracker);
+    for (ObjectiveCollection& collection : m_collections) visit(collection.tracker);
 }
 
 void MappedTimeModel::FindMaxTime() {
@@ -54,13 +55,13 @@ float MappedTimeModel::GetSynchronizedTime(std::span<const GridIndex> indices) c
     return latest;
 }
 
-const MappedTimeModel::TimeWindow* MappedTimeModel::LastWindow(GridIndex index) const {
+const MappedTimeModel::TimeWindow* MappedTimeModel::LastWindow(GridIndex index, std::size_t before) const {
     const TimeTracker* tracker = Find(index);
-    return tracker ? tracker->LastWindow() : nullptr;
+    return tracker ? tracker->LastWindow(before) : nullptr;
 }
 
-float MappedTimeModel::LastStartTime(GridIndex index) const {
-    const TimeWindow* window = LastWindow(index);
+float MappedTimeModel::LastStartTime(GridIndex index, std::size_t before) const {
+    const TimeWindow* window = LastWindow(index, before);
     return window ? window->StartTime : 0;
 }
 
@@ -73,6 +74,13 @@ float MappedTimeModel::GetLastStartTime(std::span<const GridIndex> indices) cons
 float MappedTimeModel::AtObjective(NumericID objectiveID) const {
     if (const TimeTracker* tracker = m_objectives.Find(objectiveID)) return tracker->MaxTime;
     LogUtils::ErrorLog(fmt::format("Failed to retrieve time for objective ID {}", objectiveID.ToString()));
+    return 0;
+}
+
+float MappedTimeModel::AtObjective(NumericID objectiveID, GridIndex specialIndex) const {
+    for (const ObjectiveCollection& collection : m_collections) {
+        if (collection.IsFor(objectiveID, specialIndex)) return collection.tracker.MaxTime;
+    }
     return 0;
 }
 
@@ -100,6 +108,16 @@ void MappedTimeModel::SetTimeForObjective(NumericID objectiveID, float time, con
     m_objectives[objectiveID].AddTimeWindow({time, time, NumberOf(caller)});
 }
 
+void MappedTimeModel::SetTimeForObjective(NumericID objectiveID, GridIndex specialIndex, float time,
+                                          const IGridViewAction* caller) {
+    auto collection = std::find_if(m_collections.begin(), m_collections.end(), [&](const ObjectiveCollection& other) {
+        return other.IsFor(objectiveID, specialIndex);
+    });
+    if (collection == m_collections.end())
+        collection = m_collections.insert(m_collections.end(), {objectiveID, specialIndex, {}});
+    collection->tracker.AddTimeWindow({time, time, NumberOf(caller)});
+}
+
 void MappedTimeModel::SynchronizeAllGridTimes(const IGridViewAction* caller) {
     if (m_maxTime <= 0) return;
     for (TimeTracker& tracker : m_gridTimeData) tracker.AddTimeWindow({m_maxTime, m_maxTime, NumberOf(caller)});
@@ -114,6 +132,7 @@ void MappedTimeModel::AdvanceTime(float duration) {
         }
         tracker.MaxTime = std::max(0.0f, tracker.MaxTime - duration);
     });
+    std::erase_if(m_collections, [](const ObjectiveCollection& collection) { return collection.tracker.MaxTime <= 0; });
     FindMaxTime();
 }
 

@@ -28,7 +28,9 @@ public:
         std::vector<TimeWindow> TimeWindows;
 
         void AddTimeWindow(const TimeWindow& window);
-        const TimeWindow* LastWindow() const { return TimeWindows.empty() ? nullptr : &TimeWindows.back(); }
+        const TimeWindow* LastWindow(std::size_t before = 0) const {
+            return TimeWindows.size() > before ? &TimeWindows[TimeWindows.size() - 1 - before] : nullptr;
+        }
     };
 
     MappedTimeModel(const IGridLayout& layout, const GameObjectiveModel& objectives);
@@ -39,12 +41,14 @@ public:
     // When the cell, or all of several cells, will be free. 0 for cells off the board.
     float AtGridIndex(GridIndex index) const;
     float GetSynchronizedTime(std::span<const GridIndex> indices) const;
-    // When the last thing booked there begins.
-    const TimeWindow* LastWindow(GridIndex index) const;
-    float LastStartTime(GridIndex index) const;
+    // When the last thing booked there begins, or the one that was booked so many before it.
+    const TimeWindow* LastWindow(GridIndex index, std::size_t before = 0) const;
+    float LastStartTime(GridIndex index, std::size_t before = 0) const;
     float GetLastStartTime(std::span<const GridIndex> indices) const;
     // When the next piece may arrive at an objective's counter.
     float AtObjective(NumericID objectiveID) const;
+    // The same for the pieces that fly there from one special token.
+    float AtObjective(NumericID objectiveID, GridIndex specialIndex) const;
     // Whether anything is going on in the cell, or will be.
     bool HasActionAtTimeAndIndex(float time, GridIndex index) const;
 
@@ -52,6 +56,7 @@ public:
     void SetTimeAtGridIndices(std::span<const GridIndex> indices, float startTime, float duration,
                               const IGridViewAction* caller);
     void SetTimeForObjective(NumericID objectiveID, float time, const IGridViewAction* caller);
+    void SetTimeForObjective(NumericID objectiveID, GridIndex specialIndex, float time, const IGridViewAction* caller);
     // Everything booked from now on comes after everything booked before.
     void SynchronizeAllGridTimes(const IGridViewAction* caller);
 
@@ -61,6 +66,12 @@ public:
     void SynchronizeTimeWindowEndingsForOwners(const std::vector<const IGridViewAction*>& owners);
 
 private:
+    struct ObjectiveCollection {
+        NumericID objectiveID;
+        GridIndex specialIndex;
+        TimeTracker tracker;
+        bool IsFor(NumericID id, GridIndex index) const { return objectiveID == id && specialIndex == index; }
+    };
     const TimeTracker* Find(GridIndex index) const;
     TimeTracker* Find(GridIndex index) { return const_cast<TimeTracker*>(std::as_const(*this).Find(index)); }
     void UpdateMaxTime(float time) { m_maxTime = std::max(m_maxTime, time); }
@@ -73,6 +84,7 @@ private:
     float m_maxTime = 0;
     std::vector<TimeTracker> m_gridTimeData;  // column by column
     engine::OrderedMap<NumericID, TimeTracker> m_objectives;
+    std::vector<ObjectiveCollection> m_collections;  // few at a time
 };
 
 // Entities that were matched together, so that what shows their end can be made to end together.

@@ -27,6 +27,7 @@ public:
     virtual void ShowBanner(Banner banner) = 0;
     // For what follows a win.
     virtual engine::Vec2 GetLocationOfMoveCounter() const = 0;
+    virtual void TakeMove() = 0;  // it leaves the counter
     virtual engine::Vec2 GetLocationOfCoinCounter() const = 0;
     virtual void AddCoins(int count) = 0;
 };

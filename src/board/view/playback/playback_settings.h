@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/animation/clip.h"
 #include "engine/animation/curve.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/template.h"
@@ -18,10 +19,25 @@ struct ClaimFlightSettings {
     engine::Vec2 popOffOffset;           // in world units
     engine::Vec2 firstPull, secondPull;  // what bends the curve, from its start
     float randomRange = 0;               // how much the pulls differ from piece to piece, as a part of them
+    engine::Curve flyingScale;           // from the size after popping off, at 0, to the final one, at 1
     float finalScale = 0.6f;
     engine::Ease easeMethod = engine::Ease::EaseInOutSine;
+    // For each piece of a special token that leaves together with others: closer behind each other, and further apart.
+    float specialStaggerFactor = 0;
+    float specialRangeFactor = 0;
+    float copyRangeFactor = 1;     // how much further apart the copies of one piece fly
+    float markFinalScale = 1;      // of the size that a mark has on its piece
+    engine::TemplateLink trail;    // grows on the piece as it leaves
+    engine::TemplateLink shadow;   // takes its picture
+    engine::TemplateLink landing;  // where it arrives
+    engine::Vec2 shadowOffset;     // in the middle of the flight, where the piece is highest
+
+    // Pieces may have a time of their own; below 0 they have none.
+    float PopOffTime(float timeOverride) const { return timeOverride >= 0 ? timeOverride : popOffDuration; }
     DESCRIBE(ClaimFlightSettings, (), duration, staggerTime, cellOccupationTime, popOffDuration, popOffScale,
-             popOffOffset, firstPull, secondPull, randomRange, finalScale, easeMethod)
+             popOffOffset, firstPull, secondPull, randomRange, flyingScale, finalScale, easeMethod,
+             specialStaggerFactor, specialRangeFactor, copyRangeFactor, markFinalScale, trail, shadow, landing,
+             shadowOffset)
 };
 
 // How matched pieces become a special one: they slide into its cell, and it pops out.
@@ -30,8 +46,21 @@ struct MergeSettings {
     engine::Curve movement;  // from 0 to 1 both ways, as are the next two
     engine::Curve fadeOut;
     engine::Curve stretch;
+    engine::TemplateLink trail;        // behind each of them
+    float explosionStartTime = 0.15f;  // when the effect plays, and they are no longer seen
     engine::TemplateLink effect;
-    DESCRIBE(MergeSettings, (), timeToComplete, movement, fadeOut, stretch, effect)
+    DESCRIBE(MergeSettings, (), timeToComplete, movement, fadeOut, stretch, trail, explosionStartTime, effect)
+};
+
+// How two special tokens become one: both gather strength where they are, and then meet.
+struct CombineSettings {
+    std::shared_ptr<const engine::Clip> activationAnimation;
+    std::shared_ptr<const engine::Clip> moveAnimation;
+    // Towards the other one's cell, which is 1: of the one that the player moved, and of the one that waits.
+    engine::Curve activeMovement;
+    engine::Curve passiveMovement;
+    engine::TemplateLink effect;  // on each of them; its right side looks at the other one
+    DESCRIBE(CombineSettings, (), activationAnimation, moveAnimation, activeMovement, passiveMovement, effect)
 };
 
 // After a win: the moves that are left fly to tokens and turn them, and what goes off pays coins.
@@ -40,14 +69,27 @@ struct HeroModePlaybackSettings {
     float beamTravelTime = 0.4f;
     float beamInterval = 0.14f;
     engine::TemplateLink coin;
-    float coinTravelTime = 0.6f;
+    float coinStartDelay = 0;  // until the special token has gone off
     float coinInterval = 0.06f;
-    DESCRIBE(HeroModePlaybackSettings, (), beam, beamTravelTime, beamInterval, coin, coinTravelTime, coinInterval)
+    float coinMinimumTravelTime = 0.5f;
+    float coinTravelTimeDistanceFactor = 0;  // seconds for each unit of the way
+    float coinTravelTimeStaggerFactor = 0;   // and for each coin that set out before
+    // How far a coin swings up and down on its way, and which part of the way that is at most.
+    float coinOscillationMinAmplitude = 0;
+    float coinOscillationMaxAmplitude = 0;
+    float coinMaxAmplitudeToDistanceRatio = 0.2f;
+    float coinInitialScale = 1;
+    float coinFinalScale = 1;
+    DESCRIBE(HeroModePlaybackSettings, (), beam, beamTravelTime, beamInterval, coin, coinStartDelay, coinInterval,
+             coinMinimumTravelTime, coinTravelTimeDistanceFactor, coinTravelTimeStaggerFactor,
+             coinOscillationMinAmplitude, coinOscillationMaxAmplitude, coinMaxAmplitudeToDistanceRatio,
+             coinInitialScale, coinFinalScale)
 };
 
 // The rhythm of everything that happens on a board. Speeds in cells a second, times in seconds.
 struct PlaybackSettings {
     float playbackSpeed = 1;
+    float boardSlideTime = 0.55f;            // of a board that makes room for the next one
     bool landUsingMovementDirection = true;  // or along the gravity of the cell
     float inputMoveTime = 0.17f;             // of a swap
     engine::Ease inputMoveEase = engine::Ease::EaseInOutQuad;
@@ -66,12 +108,15 @@ struct PlaybackSettings {
     float postConveyorMovementDelay = 0.05f;
     engine::Curve conveyorMotion;
 
+    float removeDurationScaleOnCoveringTile = 1;  // for the cells of what goes from under a cover
+
     float shuffleStagger = 0.03f;
     float shuffleCeremonyLength = 1.2f;
     float outOfMovesCeremonyLength = 1.2f;
 
     ClaimFlightSettings claim;
     MergeSettings merge;
+    CombineSettings combine;
     HeroModePlaybackSettings heroMode;
     engine::TemplateLink key;    // flies from what opens a cover to the cover
     engine::TemplateLink light;  // flies from a creator to what it changes
@@ -84,11 +129,12 @@ struct PlaybackSettings {
         if (playbackSpeed <= 0) playbackSpeed = 1;
         if (movementMaxSpeed <= 0) movementMaxSpeed = 16;
     }
-    DESCRIBE(PlaybackSettings, (), playbackSpeed, landUsingMovementDirection, inputMoveTime, inputMoveEase,
+    DESCRIBE(PlaybackSettings, (), playbackSpeed, boardSlideTime, landUsingMovementDirection, inputMoveTime, inputMoveEase,
              initialFallSpeed, initialSpawnSpeed, movementMaxSpeed, movementAcceleration, staggerTimeAfterMove,
              incomingTokenSpawnDelay, zMoveSortingOrder, outwardMovementPosition, conveyorMovementTime,
-             preConveyorMovementDelay, postConveyorMovementDelay, conveyorMotion, shuffleStagger, shuffleCeremonyLength,
-             outOfMovesCeremonyLength, claim, merge, heroMode, key, light, pieceTravelTime, boostDelay, boostInterval)
+             preConveyorMovementDelay, postConveyorMovementDelay, conveyorMotion, removeDurationScaleOnCoveringTile,
+             shuffleStagger, shuffleCeremonyLength, outOfMovesCeremonyLength, claim, merge, combine, heroMode, key,
+             light, pieceTravelTime, boostDelay, boostInterval)
 };
 
 }  // namespace Velmora::Grid

@@ -9,6 +9,7 @@
 #include "board/view/actions/duplicator_actions.h"
 #include "board/view/actions/effect_actions.h"
 #include "board/view/actions/flight_actions.h"
+#include "board/view/actions/marked_claim_action.h"
 #include "board/view/actions/merge_actions.h"
 #include "board/view/actions/movement_actions.h"
 #include "board/view/actions/removal_actions.h"
@@ -159,7 +160,7 @@ void StagePlayback::CalculateStaggers() {
 void StagePlayback::ReadStagger(const std::vector<StaggerDataParameters>& explosions) {
     const NumericID sourceID = explosions.front().sourceEntityID;
     const GridEntity* source = m_stage->GridEntityModel().Get(sourceID);
-    const GridEntityView* view = m_board.gridView.GetGridEntityView(sourceID);
+    const GridEntityView* view = m_board.gridView.GetPlannedEntityView(sourceID);
     const bool staggers = source && view && !view->Playback().damageStagger.empty() && !MergesInto(*source);
     for (std::size_t i = 0; i < explosions.size(); ++i) {
         const StaggerDataParameters& explosion = explosions[i];
@@ -238,9 +239,11 @@ void StagePlayback::AddRecord(const std::shared_ptr<IResolutionActionData>& reco
         case DamagedGridIndices: return ShowDamage(As<GridDamageData>(*record));
         case MatchedEntity: return ShowMatch(As<EntityMatchData>(*record));
         case ClaimedObjective: return ShowClaim(Share<ClaimedObjectiveData>(record));
-        case CollectionEntity:
-            Add<ClaimOrRemoveCollectableProperty>(m_stage, Share<CollectableObjectiveData>(record));
-            return;
+        case CollectionEntity: {
+            const auto collectable = Share<CollectableObjectiveData>(record);
+            Add<ClaimOrRemoveCollectableProperty>(m_stage, collectable);
+            return ShowAnimation({{collectable->entity}, "Shake", "", false});
+        }
         case DuplicateAndClaimEntity: return ShowDuplicates(Share<DuplicateAndClaimEntitiesData>(record));
         case PlayAnimation: return ShowAnimation(As<PlayAnimationData>(*record));
         case PlayDirectionalReactionAnimation: return ShowReaction(As<PlayDirectionalAnimationReactionData>(*record));
@@ -398,13 +401,16 @@ void StagePlayback::ShowRemoval(const std::shared_ptr<const EntityRemovedData>& 
                                         [&](const auto& combine) { return Contains(combine->entities, entity); });
     // Something else shows how it goes.
     if (flies || isCombined || IsDuplicated(entity) || MergesInto(entity)) return;
-    GridEntityView* view = m_board.ViewOf(entity);
+    GridEntityView* view = m_board.gridView.GetPlannedEntityView(entity.ID());
     if (!view) return;
 
     auto* effect = removal->forbidOnRemoveAction ? nullptr : view->Get<IOnRemoveAction>();
     std::shared_ptr<IGridViewAction> action;
     if (effect) action = Add<PlayOnRemoveAction>(*effect, m_stage, removal->entity);
-    else action = Add<RemoveEntity>(removal);
+    else if (std::dynamic_pointer_cast<const SpreadableEntityRemovedData>(removal))
+        action = Add<RemoveSpreadableEntity>(removal->entity);
+    else
+        action = Add<RemoveEntity>(removal, IsCovered(entity) ? m_board.settings.removeDurationScaleOnCoveringTile : 1);
     m_synchronization.TryAddActionForEntity(entity.ID(), *action);
 }
 
@@ -422,14 +428,14 @@ void StagePlayback::ShowDamage(const GridDamageData& damage) {
         if (!isOwnCell && !isMatched(index))
             BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), start + m_stagger.Get(index)));
     }
-    const GridEntityView* view = source ? m_board.ViewOf(*source) : nullptr;
+    const GridEntityView* view = source ? m_board.gridView.GetPlannedEntityView(source->ID()) : nullptr;
     if (view && damage.damageType == GridDamageType::AreaEffect) PushNeighbours(damage, *view);
 }
 
 void StagePlayback::PushNeighbours(const GridDamageData& damage, const GridEntityView& source) {
     const auto& models = source.Playback().areaEffects;
     if (models.empty()) return;
-    const AreaEffectModel& model = models.front();
+    const AreaEffectModel& model = models[std::min(ExplosionNumber(damage), models.size() - 1)];
     const auto isShielded = [&damage](GridIndex index) {
         const auto has = [index](const auto& list) {
             return list && std::find(list->begin(), list->end(), index) != list->end();
@@ -443,7 +449,7 @@ void StagePlayback::PushNeighbours(const GridDamageData& damage, const GridEntit
             return;
         for (const GridEntity* entity : m_stage->GridEntityModel().EntitiesAt(index)) {
             if (!m_board.rules.GridEntityHasRuleNonCached(*entity, GridEntityRuleID::FallsWithGravity) ||
-                IsHidden(*entity) || IsRemoved(*entity))
+                IsHidden(*entity) || IsClaimed(*entity))
                 continue;
             const engine::Vec2 way = (entity->Origin() - damage.sourceGridIndex).ToVector2();
             const float start = m_times.AtGridIndex(damage.sourceGridIndex) + m_stagger.Get(index);
@@ -452,10 +458,22 @@ void StagePlayback::PushNeighbours(const GridDamageData& damage, const GridEntit
         }
     };
     for (const GridIndex index : damage.damagedIndices) {
+        if (isShielded(index)) continue;
         push(index);
         for (const GridIndex neighbour : GridLayoutUtils::GetAdjacentGridIndices(m_board.Layout(), index))
             push(neighbour);
     }
+}
+
+// How many times its source went off before, in this step.
+std::size_t StagePlayback::ExplosionNumber(const GridDamageData& damage) const {
+    std::size_t number = 0;
+    for (const auto& other : m_stage->UnfilteredGridDamage()) {
+        if (other->sourceEntityID != damage.sourceEntityID) continue;
+        if (other->sourceGridIndex == damage.sourceGridIndex) break;
+        ++number;
+    }
+    return number;
 }
 
 void StagePlayback::ShowMatch(const EntityMatchData& match) {
@@ -478,7 +496,6 @@ bool StagePlayback::FliesToObjective(const ClaimedObjectiveData& claim) const {
 }
 
 void StagePlayback::ShowClaim(const std::shared_ptr<const ClaimedObjectiveData>& claim) {
-    using Flyer = ClaimTokenRemovedObjective::Flyer;
     using GameObjectiveDefs::ObjectiveType;
     const GridEntity& entity = *claim->entity;
     const IGameObjective* objective = m_stage->ObjectiveModel().FindByID(claim->objectiveID);
@@ -499,8 +516,10 @@ void StagePlayback::ShowClaim(const std::shared_ptr<const ClaimedObjectiveData>&
             Add<ClaimPermanentCollectableSpawnsObjective>(m_stage, claim, spawn == spawns.end() ? nullptr : *spawn);
     } else {
         const auto formation = FormationOf(entity);
-        const Flyer flyer = IsRemoved(entity) && !formation ? Flyer::OwnView : Flyer::Copy;
-        flight = Add<ClaimTokenRemovedObjective>(m_stage, claim, flyer, formation);
+        const ClaimFlyer flyer = IsRemoved(entity) && !formation ? ClaimFlyer::OwnView : ClaimFlyer::Copy;
+        const auto marked = std::dynamic_pointer_cast<const ClaimMarkedObjectiveData>(claim);
+        if (marked) flight = Add<ClaimMarkedTokenRemovedObjective>(m_stage, marked, flyer, formation);
+        else flight = Add<ClaimTokenRemovedObjective>(m_stage, claim, flyer, formation);
     }
     m_synchronization.TryAddActionForEntity(entity.ID(), *flight);
 }
@@ -540,15 +559,24 @@ void StagePlayback::ShowReaction(const PlayDirectionalAnimationReactionData& rea
 
 // The pieces around a match give way for a moment.
 void StagePlayback::AddOutwardMovements() {
+    struct Push {
+        engine::Vec2 way;
+        float startTime = 0;
+    };
     std::unordered_set<GridIndex> matched;
     for (const auto& match : m_stage->MatchedEntities()) {
         for (const GridIndex index : match->entity->GridIndices()) matched.insert(index);
     }
     if (matched.empty() || m_board.settings.outwardMovementPosition.IsEmpty()) return;
-    std::unordered_map<GridIndex, engine::Vec2> pushes;
-    for (const GridIndex index : matched) {
-        for (const GridIndex neighbour : GridLayoutUtils::GetAdjacentGridIndices(m_board.Layout(), index)) {
-            if (!matched.contains(neighbour)) pushes[neighbour] += (neighbour - index).ToVector2();
+    engine::OrderedMap<GridIndex, Push> pushes;
+    for (const auto& match : m_stage->MatchedEntities()) {
+        for (const GridIndex index : match->entity->GridIndices()) {
+            for (const GridIndex neighbour : GridLayoutUtils::GetAdjacentGridIndices(m_board.Layout(), index)) {
+                if (matched.contains(neighbour)) continue;
+                Push& push = pushes[neighbour];
+                push.way += (neighbour - index).ToVector2();
+                push.startTime = std::max(push.startTime, m_times.LastStartTime(index));
+            }
         }
     }
     for (const auto& [index, push] : pushes) {
@@ -556,15 +584,13 @@ void StagePlayback::AddOutwardMovements() {
             if (!m_board.rules.GridEntityHasRuleNonCached(*entity, GridEntityRuleID::FallsWithGravity) ||
                 IsHidden(*entity))
                 continue;
-            const bool isSideways = std::abs(push.x) > std::abs(push.y);
-            const engine::Vec2 direction =
-                isSideways ? engine::Vec2{push.x < 0 ? -1.0f : 1.0f, 0} : engine::Vec2{0, push.y < 0 ? -1.0f : 1.0f};
+            const bool isSideways = std::abs(push.way.x) > std::abs(push.way.y);
+            const engine::Vec2 direction = isSideways ? engine::Vec2{push.way.x < 0 ? -1.0f : 1.0f, 0}
+                                                      : engine::Vec2{0, push.way.y < 0 ? -1.0f : 1.0f};
             const engine::Curve& position = m_board.settings.outwardMovementPosition;
-            const auto first = m_stage->MatchedEntities().front();
-            Add<PushAction>(GridEntityPtr(entity), m_times.LastStartTime(first->entity->Origin()),
-                            [direction, &position] {
-                                return std::make_unique<OutwardMovementTransformEffect>(direction, position);
-                            });
+            Add<PushAction>(GridEntityPtr(entity), push.startTime, [direction, &position] {
+                return std::make_unique<OutwardMovementTransformEffect>(direction, position);
+            });
         }
     }
 }
@@ -586,6 +612,21 @@ bool StagePlayback::IsHidden(const GridEntity& entity) const {
 
 bool StagePlayback::IsRemoved(const GridEntity& entity) const {
     return FindRecordOf(m_stage->RemovedEntities(), entity) != nullptr;
+}
+
+bool StagePlayback::IsClaimed(const GridEntity& entity) const {
+    return FindRecordOf(m_stage->ClaimedObjectives(), entity) != nullptr;
+}
+
+bool StagePlayback::IsCovered(const GridEntity& entity) const {
+    const auto covers = [this](const GridEntity* other) {
+        return m_board.rules.GridEntityHasRuleNonCached(*other, GridEntityRuleID::Covering);
+    };
+    const auto cells = entity.GridIndices();
+    return std::any_of(cells.begin(), cells.end(), [&](GridIndex index) {
+        const auto& there = m_stage->GridEntityModel().EntitiesAt(index);
+        return std::any_of(there.begin(), there.end(), covers);
+    });
 }
 
 bool StagePlayback::IsDuplicated(const GridEntity& entity) const {

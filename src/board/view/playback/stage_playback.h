@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "board/resolution/grid_resolution_stage.h"
+#include "board/view/actions/claim_actions.h"
 #include "board/view/playback/mapped_time_model.h"
 #include "board/view/playback/playback_context.h"
 #include "board/view/playback/stagger.h"
@@ -49,10 +50,10 @@ private:
     void ShowRemoval(const std::shared_ptr<const EntityRemovedData>& removal);
     void ShowDamage(const GridDamageData& damage);
     void PushNeighbours(const GridDamageData& damage, const GridEntityView& source);
+    std::size_t ExplosionNumber(const GridDamageData& damage) const;
     void ShowMatch(const EntityMatchData& match);
-    void ShowClaim(const ClaimedObjectiveData& claim);
-    void ShowCollectable(const CollectableObjectiveData& collectable);
-    void ShowDuplicates(const DuplicateAndClaimEntitiesData& duplicates);
+    void ShowClaim(const std::shared_ptr<const ClaimedObjectiveData>& claim);
+    void ShowDuplicates(const std::shared_ptr<const DuplicateAndClaimEntitiesData>& duplicates);
     void ShowAnimation(const PlayAnimationData& animation);
     void ShowReaction(const PlayDirectionalAnimationReactionData& reaction);
 
@@ -60,8 +61,11 @@ private:
     bool WillMoveInNextStage(const GridEntity& entity) const;
     bool IsHidden(const GridEntity& entity) const;
     bool IsRemoved(const GridEntity& entity) const;
+    bool IsClaimed(const GridEntity& entity) const;
+    bool IsCovered(const GridEntity& entity) const;
     bool IsDuplicated(const GridEntity& entity) const;
     std::optional<GridIndex> MergesInto(const GridEntity& entity) const;
+    std::optional<GridViewActions::SpecialFormation> FormationOf(const GridEntity& entity) const;
 
     PlaybackContext& m_board;
     MappedTimeModel& m_times;

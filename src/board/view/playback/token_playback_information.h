@@ -69,6 +69,22 @@ struct StaggerInformation {
              verticalManhattanDelay, horizontalManhattanDelay, staggerAwayFromOrigin)
 };
 
+// How a shape over many cells goes. All over seconds; the first one says how long it takes.
+struct RemoveLinkedViewAnimationInformation {
+    engine::Curve alphaCurve;
+    engine::Curve scalingCurve = engine::Curve({{0, 1}});
+    engine::Curve positionCurve;  // upwards, in cells
+    DESCRIBE(RemoveLinkedViewAnimationInformation, (), alphaCurve, scalingCurve, positionCurve)
+};
+
+// How a piece shows which way it would fall.
+struct GravityIdleAnimationInformation {
+    engine::Curve OffsetCurve;      // along that way, in cells
+    float RotationOffsetRatio = 0;  // how far it tilts meanwhile, in degrees for a cell
+    float Duration() const { return OffsetCurve.Duration(); }
+    DESCRIBE(GravityIdleAnimationInformation, (), OffsetCurve, RotationOffsetRatio)
+};
+
 // How a piece points out that it could be moved.
 struct IdleHintAnimationInformation {
     engine::Curve OffsetCurve;  // along the way that it would go, in cells
@@ -93,9 +109,11 @@ struct TokenPlaybackInformation {
 
     ClipRef spawnAnimation;
     ClipRef removeAnimation;
-    ClipRef changeAnimation;        // when it loses a layer, or fills up
-    ClipRef transformOutAnimation;  // before it becomes something else
-    ClipRef cloningInAnimation;     // out of another piece, which goes meanwhile
+    RemoveLinkedViewAnimationInformation removeLinkedView;
+    ClipRef claimObjectiveAnimation;  // on the way to a counter, as long as that takes
+    ClipRef changeAnimation;          // when it loses a layer, or fills up
+    ClipRef transformOutAnimation;    // before it becomes something else
+    ClipRef cloningInAnimation;       // out of another piece, which goes meanwhile
     ClipRef cloningOutAnimation;
     ClipRef creatorInAnimation;  // by the light of a creator
     ClipRef shuffleInAnimation;
@@ -114,7 +132,9 @@ struct TokenPlaybackInformation {
     std::string spawnAudioEvent;
     std::string removalAudioEvent;
     std::string changeAudioEvent;
-    std::string collectionAudioEvent;
+    std::string collectionAudioEvent;  // as it is collected, leaves the board, and arrives
+    std::string startFlyAudioEvent;
+    std::string endFlyAudioEvent;
     engine::TemplateLink removeEffect;
     engine::TemplateLink changeEffect;
 
@@ -122,6 +142,7 @@ struct TokenPlaybackInformation {
     bool syncRemoveWithLastWindow = false;      // its removal begins with what is going on there, and not behind it
     float boardLockTimeOverrideOnRemove = NoOverrideDefaultValue;
     float removeAnimationLengthOverride = NoOverrideDefaultValue;
+    float popOffTimeOverride = NoOverrideDefaultValue;  // before it flies to a counter
 
     // How long the removal lasts, and how long it keeps the cells of the piece.
     float RemoveAnimationPlaybackTime() const {
@@ -139,7 +160,8 @@ struct TokenPlaybackInformation {
              moveLandingAnimations, adjacentMatchImmuneAnimations, failedMoveAnimations, swap, animationMapping,
              effectMapping, idleHint, areaEffects, damageStagger, spawnAudioEvent, removalAudioEvent, changeAudioEvent,
              collectionAudioEvent, removeEffect, changeEffect, passiveRemoveAnimationTiming, syncRemoveWithLastWindow,
-             boardLockTimeOverrideOnRemove, removeAnimationLengthOverride)
+             boardLockTimeOverrideOnRemove, removeAnimationLengthOverride, removeLinkedView, claimObjectiveAnimation,
+             startFlyAudioEvent, endFlyAudioEvent, popOffTimeOverride)
 };
 
 }  // namespace Velmora::Grid

@@ -22,6 +22,7 @@ void GridDebugView::OnKeyPressed(const std::string& key) {
 }
 
 void GridDebugView::Clear() {
+    m_drawnStage = nullptr;
     for (const auto& marker : std::exchange(m_markers, {})) {
         if (marker) marker->Destroy();
     }
@@ -29,6 +30,7 @@ void GridDebugView::Clear() {
 
 void GridDebugView::Draw(const GridResolutionStage& stage, const GridView& board) {
     Clear();
+    m_drawnStage = &stage;
     if (m_settings.showingGridConnections) DrawConnections(stage, board);
     if (m_settings.showingGravityMovement) DrawMovements(stage, board);
 }

@@ -35,6 +35,10 @@ public:
     // In the place of what was drawn before.
     void Draw(const GridResolutionStage& stage, const GridView& board);
     void Clear();
+    // Once it is over; the next step may have taken its place.
+    void Clear(const GridResolutionStage& stage) {
+        if (m_drawnStage == &stage) Clear();
+    }
 
 private:
     void OnKeyPressed(const std::string& key);
@@ -47,6 +51,7 @@ private:
     InputService& m_inputService;
     Settings m_settings;
     std::vector<engine::Ref<engine::Object>> m_markers;
+    const GridResolutionStage* m_drawnStage = nullptr;  // only to compare
 };
 
 // Draws a step when its time has come.
@@ -59,7 +64,7 @@ public:
         m_duration = k_seconds;
     }
     void Start() override { m_debugView.Draw(*m_stage, m_board); }
-    void Finish() override { m_debugView.Clear(); }
+    void Finish() override { m_debugView.Clear(*m_stage); }
 
 private:
     static constexpr float k_seconds = 0.5f;

@@ -62,11 +62,30 @@ std::string GridEntityObjectFactory::LookOf(const GridEntity& entity, const Grid
         case Naming::MatchCategory: return id + text(Property::MatchCategory);
         case Naming::CustomType: return id + text(Property::CustomType);
         case Naming::Size: return fmt::format("{}{}x{}", id, number(Property::Width), number(Property::Height));
-        case Naming::Variation: return fmt::format("{}{}", id, number(Property::Variation));
+        case Naming::Variation:
+            return model.TryGetProperty<std::int32_t>(Property::Variation, entity.ID())
+                       ? fmt::format("{}{}", id, number(Property::Variation))
+                       : AnyVariation(entity);
         case Naming::Parity: return id + ((entity.Origin().x + entity.Origin().y) % 2 == 0 ? "Light" : "Dark");
         case Naming::WallDirection: return id + WallDirection(entity, layout);
     }
     return id;
+}
+
+std::string GridEntityObjectFactory::AnyVariation(const GridEntity& entity) const {
+    const std::string& id = entity.GridEntityTemplateID();
+    std::vector<const std::string*> candidates;
+    for (const auto& [name, look] : m_settings.templates) {
+        const bool isNumbered = name.size() > id.size() && name.starts_with(id) &&
+                                name.find_first_not_of("0123456789", id.size()) == std::string::npos;
+        if (isNumbered) candidates.push_back(&name);
+    }
+    return candidates.empty() ? id : *candidates[entity.ID().Value() % candidates.size()];
+}
+
+void GridEntityObjectFactory::AddMark(GridEntityView& view, const std::string& type) const {
+    if (const engine::TemplateLink* mark = m_settings.marks.Find(type)) view.AddMark(*mark);
+    else LogUtils::ErrorLog(fmt::format("There is no mark {}", type));
 }
 
 std::vector<GridEntityPropertyData> GridEntityObjectFactory::GetEntityPropertyData(const GridEntity& entity,
@@ -98,6 +117,9 @@ GridEntityView* GridEntityObjectFactory::CreateEntityView(const GridEntity& enti
         view->RefreshState(GetEntityPropertyData(entity, model));
         view->PlayIdleAnimationForState();
     }
+
+    if (const auto mark = model.TryGetProperty<SharedText>(Property::Marked, entity.ID()))
+        AddMark(*view, mark->ToString());
 
     const Direction begin =
         model.TryGetProperty<Direction>(Property::DirectionBegin, entity.ID()).value_or(Direction::Right);

@@ -11,9 +11,12 @@ namespace Velmora::Grid {
 struct GridViewSettings {
     int maximumWidth = 9;
     int maximumHeight = 9;
+    float dragThreshold = 0.1f;  // how far, in inches, a finger must have moved to pull a piece along
     // "TokenRed", "Crate", "BoardTileDark": see GridEntityObjectFactory.
     engine::OrderedMap<std::string, GridEntityLook> templates;
-    DESCRIBE(GridViewSettings, (), maximumWidth, maximumHeight, templates)
+    // What pieces carry, by the type of the mark.
+    engine::OrderedMap<std::string, engine::TemplateLink> marks;
+    DESCRIBE(GridViewSettings, (), maximumWidth, maximumHeight, dragThreshold, templates, marks)
 };
 
 // Makes the view of an entity. Which look it gets follows from its template id and, for some, from a property: a red
@@ -30,6 +33,10 @@ public:
                                                                      const GridEntityModel& model);
 
 private:
+    // One of the looks that are named after the entity with a number behind; always the same for the same entity.
+    std::string AnyVariation(const GridEntity& entity) const;
+    void AddMark(GridEntityView& view, const std::string& type) const;
+
     const GridViewSettings& m_settings;
 };
 

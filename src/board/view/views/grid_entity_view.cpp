@@ -50,12 +50,20 @@ void GridEntityView::PlayIdleAnimationForState() {
     if (m_state && m_state->idleClip && player && !m_idle.IsPlaying()) m_idle = player->Start(m_state->idleClip);
 }
 
-void GridEntityView::ShowCollected(const GridEntityView& original) {
-    if (m_sprite && original.m_look && original.m_look->collected) m_sprite->SetSprite(original.m_look->collected);
+void GridEntityView::ShowCollected() {
+    if (m_sprite && m_look && m_look->collected) m_sprite->SetSprite(m_look->collected);
 }
 
 void GridEntityView::ShowContained(const engine::SpriteRef& sprite) {
     if (m_contained) m_contained->SetSprite(sprite);
+}
+
+void GridEntityView::AddMark(const engine::TemplateLink& mark) {
+    if (!m_sprite) return;
+    engine::Object& object = mark.Instantiate(&m_sprite->GetObject());
+    m_mark = object.Get<GridEntityMark>();
+    for (engine::Drawable* drawable : object.GetAll<engine::Drawable>())
+        m_drawables.push_back({drawable, drawable->Order()});
 }
 
 const TokenPlaybackInformation& GridEntityView::Playback() const {

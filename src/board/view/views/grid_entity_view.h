@@ -6,6 +6,7 @@
 
 #include "board/model/grid_entity_data.h"
 #include "board/view/playback/token_playback_information.h"
+#include "board/view/views/grid_entity_mark.h"
 #include "board/view/views/transform_effects.h"
 #include "engine/animation/clip_player.h"
 #include "engine/ui/sprite_renderer.h"
@@ -27,9 +28,10 @@ struct GridEntityLook {
     };
     engine::TemplateLink templatePath;
     engine::SpriteRef sprite;
-    std::vector<State> states;    // the first that fits holds
-    engine::SpriteRef collected;  // what flies to the counter of an objective instead of the piece itself
-    DESCRIBE(GridEntityLook, (), templatePath, sprite, states, collected)
+    std::vector<State> states;          // the first that fits holds
+    engine::SpriteRef collected;        // what flies to the counter of an objective instead of the piece itself
+    engine::TemplateLink removeEffect;  // in its own colours, instead of that of its kind
+    DESCRIBE(GridEntityLook, (), templatePath, sprite, states, collected, removeEffect)
 };
 
 // The picture of one thing on the board, and all that actions may do to it. The object itself lies in its cell and is
@@ -48,11 +50,18 @@ public:
     ClipRef SpawnClipForState(const std::vector<GridEntityPropertyData>& properties) const;
     void PlayIdleAnimationForState();
     // Becomes what the piece gives away.
-    void ShowCollected(const GridEntityView& original);
+    void ShowCollected();
     // Lets the picture of what is inside be seen; for containers that have a place for it.
     void ShowContained(const engine::SpriteRef& sprite);
+    // Lets the piece carry something, which moves with its picture.
+    void AddMark(const engine::TemplateLink& mark);
+    // None on most pieces.
+    GridEntityMark* Mark() const { return m_mark; }
     // How its kind moves, comes and goes.
     const TokenPlaybackInformation& Playback() const;
+    const engine::TemplateLink& RemoveEffect() const {
+        return m_look && m_look->removeEffect ? m_look->removeEffect : Playback().removeEffect;
+    }
 
     // Lays a clip over the others, for an action that sets its time. Several may play the same clip; it ends with the
     // last.
@@ -107,6 +116,7 @@ private:
     engine::Ref<engine::SpriteRenderer> m_sprite;
     engine::Ref<engine::SpriteRenderer> m_contained;
     engine::Ref<engine::Object> m_spriteWrapper;
+    engine::Ref<GridEntityMark> m_mark;
     std::shared_ptr<const TokenPlaybackInformation> m_playback;
     PlacementType m_placementType = PlacementType::AtOrigin;
 

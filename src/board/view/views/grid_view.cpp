@@ -22,11 +22,17 @@ GridEntityView* GridView::GetGridEntityView(NumericID id) const {
     return found == m_entityViews.end() ? nullptr : found->second.Get();
 }
 
+GridEntityView* GridView::GetPlannedEntityView(NumericID id) const {
+    const auto planned = m_plannedViews.find(id);
+    return planned != m_plannedViews.end() && planned->second ? planned->second.Get() : GetGridEntityView(id);
+}
+
 void GridView::Clear() {
     for (const auto& [id, view] : m_entityViews) {
         if (view) view->GetObject().Destroy();
     }
     m_entityViews.clear();
+    m_plannedViews.clear();
 }
 
 void GridView::PopulateGridEntityViews(const GridEntityModel& gridEntityModel) {
@@ -69,6 +75,7 @@ GridEntityView* GridView::CreateTemporaryEntityView(const GridEntity& entity, co
 void GridView::DestroyGridEntityView(NumericID id) {
     if (GridEntityView* view = GetGridEntityView(id)) view->GetObject().Destroy();
     m_entityViews.erase(id);
+    m_plannedViews.erase(id);
 }
 
 engine::Vec2 GridView::CalculatePositionForEntity(const GridEntity& entity, CoordinateOffset offset) const {

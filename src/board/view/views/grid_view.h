@@ -39,6 +39,10 @@ public:
     void DestroyGridEntityView(NumericID id);
     // Registers this view instead of the one that was there, which stays.
     void RestoreEntityView(NumericID id, GridEntityView* view) { m_entityViews[id] = view; }
+    // A playback is built ahead of what is seen: this view will show the entity once everything planned so far has been
+    // played.
+    void PlanEntityView(NumericID id, GridEntityView* view) { m_plannedViews[id] = view; }
+    GridEntityView* GetPlannedEntityView(NumericID id) const;
     // Lets go of a view for whoever flies it away.
     void ForgetEntityView(NumericID id) { m_entityViews.erase(id); }
 
@@ -62,6 +66,7 @@ private:
     GridEntityObjectFactory* m_gridEntityObjectFactory = nullptr;
     GridLayoutSquare m_gridLayout{0, 0};
     std::unordered_map<NumericID, engine::Ref<GridEntityView>> m_entityViews;
+    std::unordered_map<NumericID, engine::Ref<GridEntityView>> m_plannedViews;
     engine::Ref<LinkedSegmentView> m_boardEdgeView;
     engine::Ref<engine::Object> m_pieces;  // what lies below it is cut off at the upper edge, where new pieces come in
 

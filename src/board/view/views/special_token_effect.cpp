@@ -1,109 +1,194 @@
 #include "board/view/views/special_token_effect.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "board/resolution/grid_resolution_stage.h"
 #include "board/view/views/flying_effect.h"
 
 namespace Velmora::Grid {
 
-using engine::Vec2;
-
 REGISTER_COMPONENT(SpecialTokenEffect);
+
+namespace {
+
+// Above the other pieces, and above the shade that some tokens lay over these.
+constexpr int k_orderOfCharged = 8;
+
+// The piece that a blast hits in a cell; none for the floor.
+const GridEntity* PieceAt(const GridEntityModel& model, GridIndex cell) {
+    for (const GridEntity* entity : model.EntitiesAt(cell)) {
+        if (model.TryGetProperty<SharedText>(GridEntityPropertyType::MatchCategory, entity->ID())) return entity;
+    }
+    return nullptr;
+}
+
+// An area that is hit from afar has its middle where the piece comes down.
+GridIndex TargetOf(const GridDamageData& strike) {
+    const bool isSingle = strike.damagedIndices.size() == 1;
+    return isSingle ? strike.damagedIndices.front() : strike.sourceGridIndex;
+}
+
+}  // namespace
 
 void SpecialTokenEffect::Setup(const OnRemoveActionSetupArgs& args) {
     m_board = &args.board;
     m_caller = args.caller;
     m_entity = args.entity;
     for (const auto& damage : args.stage->FilteredGridDamage()) {
-        if (damage->sourceEntityID != m_entity->ID()) continue;
-        m_damages.push_back(damage);
-        m_targets.insert(m_targets.end(), damage->damagedIndices.begin(), damage->damagedIndices.end());
+        if (damage->sourceEntityID == m_entity->ID()) m_damages.push_back(damage);
+    }
+    if (!m_ray) return;
+    for (const auto& damage : m_damages) {
+        for (const GridIndex cell : damage->damagedIndices) {
+            if (m_entity->Covers(cell)) continue;
+            if (const GridEntity* piece = PieceAt(args.stage->GridEntityModel(), cell))
+                m_targets.push_back({cell, piece->ID()});
+        }
     }
     for (const auto& collection : args.stage->TransformedCollectionEntities()) {
         for (const auto& transform : collection->entityTransformDataCollection) {
-            if (transform->sourceEntityID == m_entity->ID()) m_targets.push_back(transform->entity->Origin());
+            if (transform->sourceEntityID == m_entity->ID())
+                m_targets.push_back({transform->entity->Origin(), transform->entity->ID(), 0, true});
         }
     }
-    std::stable_sort(m_targets.begin(), m_targets.end(), [origin = m_entity->Origin()](GridIndex a, GridIndex b) {
-        return (a - origin).ToVector2().Length() < (b - origin).ToVector2().Length();
+    std::stable_sort(m_targets.begin(), m_targets.end(), [origin = m_entity->Origin()](const auto& a, const auto& b) {
+        return GridIndex::ManhattanDistance(origin, a.cell) < GridIndex::ManhattanDistance(origin, b.cell);
     });
 }
 
+// --- planning
+
 void SpecialTokenEffect::CalculateViewTimings(const MappedTimeModel& times) {
     m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+    At(m_swellTime, [this] { Explode(); });
+    if (m_rocket && !m_seeker && !m_damages.empty()) PlanRockets(*m_damages.front(), times);
+    if (m_seeker) PlanStrikes(times);
+    if (m_ray) PlanRays(times);
+    if (m_waiting) PlanEnd();
+    std::stable_sort(m_steps.begin(), m_steps.end(), [](const Step& a, const Step& b) { return a.time < b.time; });
+    m_duration = std::max(m_steps.back().time + LengthOf(m_farewell), LengthOf(m_swelling));
 }
 
 void SpecialTokenEffect::ApplyViewTimings(MappedTimeModel& times) {
-    times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, m_holdTime, m_caller);
+    const float holdTime = m_waiting ? m_duration - LengthOf(m_farewell) : m_holdTime;
+    times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, holdTime, m_caller);
 }
 
+float SpecialTokenEffect::ReactionAt(GridIndex cell, const MappedTimeModel& times) const {
+    return std::max(times.LastStartTime(cell) - m_startTime, m_swellTime);
+}
+
+// Each line's rocket keeps pace with what it takes away. Lines that cross may have their near cells taken by others.
+void SpecialTokenEffect::PlanRockets(const GridDamageData& damage, const MappedTimeModel& times) {
+    constexpr int k_offTheBoard = 3;
+    for (const auto& ray : damage.orderedIndices) {
+        if (ray.indices.empty()) continue;
+        const GridIndex from = ray.indices.front();
+        GridIndex to = ray.indices.back();
+        const float start = ReactionAt(to, times) - (to - from).ToVector2().Length() / m_rocketSpeed;
+        if (!ray.wasBlocked)
+            to = to + m_board->Layout().GetCoordinateOffsetFromDirection(ray.direction) * k_offTheBoard;
+        const float duration = (to - from).ToVector2().Length() / m_rocketSpeed;
+        At(std::max(start, m_swellTime), [=, this] { Send(m_rocket, from, to, duration); });
+    }
+}
+
+void SpecialTokenEffect::PlanStrikes(const MappedTimeModel& times) {
+    constexpr float k_shortestFlight = 0.35f;
+    for (std::size_t i = 1; i < m_damages.size(); ++i) {
+        const GridDamageData& strike = *m_damages[i];
+        const GridIndex target = TargetOf(strike);
+        const float start = m_swellTime + m_seekerInterval * static_cast<float>(i - 1);
+        const float arrival = std::max(ReactionAt(target, times), start + k_shortestFlight);
+        const float arc = m_seekerArc.Pick() * (i % 2 ? 1.0f : -1.0f);
+        At(start, [=, this] { Send(m_seeker, m_entity->Origin(), target, arrival - start, arc); });
+        At(arrival, [=, this] {
+            m_board->PlaySound(m_strikeSound);
+            m_board->PlayEffect(m_strikeExplosion, m_board->gridView.GetWorldPositionForIndex(target));
+        });
+        if (m_rocket) PlanRockets(strike, times);
+    }
+}
+
+// The rays share the time until the last piece goes, but none comes too late for its own.
+void SpecialTokenEffect::PlanRays(const MappedTimeModel& times) {
+    float lastReaction = 0;
+    for (Target& target : m_targets) {
+        // Those that change are booked once more, so that they go on together.
+        const float time = times.LastStartTime(target.cell, target.isTransformed ? 1 : 0);
+        target.reaction = std::max(time - m_startTime, m_swellTime + m_rayTime);
+        lastReaction = std::max(lastReaction, target.reaction);
+    }
+    const float timeForAll = lastReaction - m_delayAfterLastRay - m_rayTime - m_swellTime;
+    for (std::size_t i = 0; i < m_targets.size(); ++i) {
+        const Target target = m_targets[i];
+        const float inTurn = m_swellTime + timeForAll * static_cast<float>(i) / static_cast<float>(m_targets.size());
+        const float inTime = target.reaction - m_delayAfterLastRay - m_rayTime;
+        const float start = std::max(std::min(inTurn, inTime), m_swellTime);
+        At(start, [=, this] { Send(m_ray, m_entity->Origin(), target.cell, m_rayTime); });
+        At(start + m_rayTime, [=, this] { Charge(target.entity); });
+        At(target.reaction, [=, this] { Discharge(target.entity); });
+    }
+}
+
+void SpecialTokenEffect::PlanEnd() {
+    float end = m_swellTime;
+    for (const Step& step : m_steps) end = std::max(end, step.time);
+    At(std::min(LengthOf(m_swelling), end), [this] { Play(m_waiting); });
+    At(end, [this] {
+        Play(m_farewell);
+        m_board->PlaySound(m_farewellSound);
+        m_board->PlayEffect(m_farewellExplosion, GetObject().WorldPosition().XY());
+    });
+}
+
+// --- playing
+
 void SpecialTokenEffect::StartAction() {
-    auto* view = Get<GridEntityView>();
-    if (!view) return;
-    view->SetSortingOrder(8);
-    m_playing = view->PlayPausedAnimationClip(m_swelling);
+    if (auto* view = Get<GridEntityView>()) view->SetSortingOrder(k_orderOfCharged + 1);
+    Play(m_swelling);
 }
 
 void SpecialTokenEffect::OnUpdate(float elapsed) {
-    m_playing.SetTime(elapsed);
-    if (elapsed >= m_swellTime && !std::exchange(m_hasExploded, true)) Explode();
-    if (HasStrikes() && elapsed >= Duration() && !std::exchange(m_hasStruck, true)) Strike();
+    while (m_nextStep < m_steps.size() && m_steps[m_nextStep].time <= elapsed) {
+        m_steps[m_nextStep++].play();
+    }
+}
+
+void SpecialTokenEffect::Finish() {
+    for (const Target& target : m_targets) {
+        if (GridEntityView* view = m_board->gridView.GetGridEntityView(target.entity)) view->ResetSortingOrder();
+    }
+}
+
+void SpecialTokenEffect::Play(const ClipRef& clip) {
+    m_playing.Remove();
+    auto* player = Get<engine::ClipPlayer>();
+    if (player && clip) m_playing = player->Start(clip);
 }
 
 void SpecialTokenEffect::Explode() {
     m_board->PlaySound(m_sound);
     m_board->PlayEffect(m_explosion, GetObject().WorldPosition().XY());
-    if (m_spark) SendSparks();
-    if (HasStrikes()) SendSeekers();
-    else if (!m_damages.empty()) SendRockets(*m_damages.front());
 }
 
-void SpecialTokenEffect::SendRockets(const GridDamageData& damage) const {
-    constexpr int k_offTheBoard = 12;
-    const GridView& gridView = m_board->gridView;
-    for (const auto& ray : damage.orderedIndices) {
-        if (ray.indices.empty()) continue;
-        const GridIndex from = ray.indices.front();
-        const GridIndex to =
-            ray.wasBlocked ? ray.indices.back()
-                           : from + gridView.Layout().GetCoordinateOffsetFromDirection(ray.direction) * k_offTheBoard;
-        FlyingEffect::Send(m_rocket, m_board->particles.GetObject(), gridView.GetWorldPositionForIndex(from),
-                           gridView.GetWorldPositionForIndex(to), (to - from).ToVector2().Length() / m_rocketSpeed);
-    }
+void SpecialTokenEffect::Send(const engine::TemplateLink& effect, GridIndex from, GridIndex to, float duration,
+                              float arc) const {
+    const GridView& board = m_board->gridView;
+    FlyingEffect::Send(effect, m_board->particles.GetObject(), board.GetWorldPositionForIndex(from),
+                       board.GetWorldPositionForIndex(to), duration, arc);
 }
 
-void SpecialTokenEffect::SendSparks() const {
-    const Vec2 from = GetObject().WorldPosition().XY();
-    float duration = m_sparkDuration;
-    for (const GridIndex target : m_targets) {
-        FlyingEffect::Send(m_spark, m_board->particles.GetObject(), from,
-                           m_board->gridView.GetWorldPositionForIndex(target), duration, 0.12f);
-        duration += m_sparkInterval;
-    }
+void SpecialTokenEffect::Charge(NumericID entity) {
+    GridEntityView* view = m_board->gridView.GetGridEntityView(entity);
+    if (!view) return;
+    view->SetSortingOrder(k_orderOfCharged);
+    view->PlayPausedAnimationClip(m_charged).Resume();
 }
 
-// An area that is hit from afar has its middle where the piece comes down.
-GridIndex SpecialTokenEffect::TargetOf(const GridDamageData& strike) {
-    const bool isSingle = strike.damagedIndices.size() == 1;
-    return isSingle ? strike.damagedIndices.front() : strike.sourceGridIndex;
-}
-
-void SpecialTokenEffect::SendSeekers() const {
-    const Vec2 from = GetObject().WorldPosition().XY();
-    for (std::size_t i = 1; i < m_damages.size(); ++i) {
-        FlyingEffect::Send(m_seeker, m_board->particles.GetObject(), from,
-                           m_board->gridView.GetWorldPositionForIndex(TargetOf(*m_damages[i])), m_seekerDuration,
-                           i % 2 ? 0.35f : -0.35f);
-    }
-}
-
-void SpecialTokenEffect::Strike() const {
-    m_board->PlaySound(m_strikeSound);
-    for (std::size_t i = 1; i < m_damages.size(); ++i) {
-        m_board->PlayEffect(m_strikeExplosion, m_board->gridView.GetWorldPositionForIndex(TargetOf(*m_damages[i])));
-        SendRockets(*m_damages[i]);
-    }
+void SpecialTokenEffect::Discharge(NumericID entity) const {
+    if (GridEntityView* view = m_board->gridView.GetGridEntityView(entity)) view->RemoveAnimationClip(m_charged);
 }
 
 }  // namespace Velmora::Grid

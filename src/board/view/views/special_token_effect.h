@@ -1,16 +1,19 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "board/view/playback/mapped_time_model.h"
 #include "board/view/playback/playback_context.h"
+#include "engine/animation/particles.h"
 
 namespace Velmora::Grid {
 
-// How a special token goes off: it swells, and then flashes, sends rockets along the lines that it clears, sparks to
-// what it hits, or a piece of itself to what it strikes from afar, which may go off there in turn. Each special token
-// uses some of these. The board does the damage; when the cells react to it stands in the token's playback file.
+// How a special token goes off: it swells, and then flashes and sends something to what it hits: rockets along the
+// lines that it clears, a ray to each piece, or a piece of itself to what it strikes from afar, which may go off there
+// in turn. Each special token uses some of these. The board does the damage. When the cells react to it stands in the
+// token's playback file, and whatever flies to them arrives in time for that.
 class SpecialTokenEffect : public engine::Component, public IOnRemoveAction {
 public:
     void Setup(const OnRemoveActionSetupArgs& args) override;
@@ -18,47 +21,74 @@ public:
     void ApplyViewTimings(MappedTimeModel& times) override;
     void StartAction() override;
     void OnUpdate(float elapsed) override;
-    void Finish() override {}
+    void Finish() override;
     float StartTime() const override { return m_startTime; }
-    float Duration() const override { return m_swellTime + (HasStrikes() ? m_seekerDuration : 0); }
+    float Duration() const override { return m_duration; }
 
 private:
-    bool HasStrikes() const { return m_seeker && m_damages.size() > 1; }
+    // What it hits or changes, one piece each.
+    struct Target {
+        GridIndex cell;
+        NumericID entity;
+        float reaction = 0;  // seconds after its own start
+        bool isTransformed = false;
+    };
+    struct Step {
+        float time;
+        std::function<void()> play;
+    };
+
+    void At(float time, std::function<void()> play) { m_steps.push_back({time, std::move(play)}); }
+    void PlanRockets(const GridDamageData& damage, const MappedTimeModel& times);
+    void PlanStrikes(const MappedTimeModel& times);
+    void PlanRays(const MappedTimeModel& times);
+    void PlanEnd();
+    float ReactionAt(GridIndex cell, const MappedTimeModel& times) const;
     void Explode();
-    void SendRockets(const GridDamageData& damage) const;
-    void SendSparks() const;
-    void SendSeekers() const;
-    void Strike() const;
-    static GridIndex TargetOf(const GridDamageData& strike);
+    void Play(const ClipRef& clip);
+    void Send(const engine::TemplateLink& effect, GridIndex from, GridIndex to, float duration, float arc = 0) const;
+    void Charge(NumericID entity);
+    void Discharge(NumericID entity) const;
 
     std::string m_sound;
-    std::string m_strikeSound;
     ClipRef m_swelling;
     float m_swellTime = 0.1f;
     float m_holdTime = 0.2f;  // until something new may come into its cell
     engine::TemplateLink m_explosion;
+
     engine::TemplateLink m_rocket;  // along each line
     float m_rocketSpeed = 18;       // cells a second
-    engine::TemplateLink m_spark;   // to each cell that was hit, the nearest first
-    float m_sparkDuration = 0.16f;  // to the nearest one
-    float m_sparkInterval = 0;      // longer to each further one
+
+    engine::TemplateLink m_ray;       // to each piece that is hit, the nearest first
+    float m_rayTime = 0.16f;          // on its way
+    float m_delayAfterLastRay = 0.1f;  // until the pieces go
+    ClipRef m_charged;                // what a piece does from then on
+    ClipRef m_waiting;                // what the token itself does until all are hit
+    ClipRef m_farewell;               // and how it ends then
+    std::string m_farewellSound;
+    engine::TemplateLink m_farewellExplosion;
+
     engine::TemplateLink m_seeker;  // to each further strike
-    float m_seekerDuration = 0.5f;
+    float m_seekerInterval = 0.07f;
+    engine::RangeOf<float> m_seekerArc{0.3f, 0.5f};  // how far it swings to the side, as a part of the way
+    std::string m_strikeSound;
     engine::TemplateLink m_strikeExplosion;
 
     PlaybackContext* m_board = nullptr;
     const IGridViewAction* m_caller = nullptr;
     GridEntityPtr m_entity;
     std::vector<std::shared_ptr<const GridDamageData>> m_damages;  // its own blast, then those that it caused elsewhere
-    std::vector<GridIndex> m_targets;                              // all that it hits or changes
+    std::vector<Target> m_targets;
+    std::vector<Step> m_steps;  // by their times
+    std::size_t m_nextStep = 0;
     engine::ClipHandle m_playing;
     float m_startTime = 0;
-    bool m_hasExploded = false;
-    bool m_hasStruck = false;
+    float m_duration = 0;
 
-    DESCRIBE(SpecialTokenEffect, (engine::Component), m_sound, m_strikeSound, m_swelling, m_swellTime, m_holdTime,
-             m_explosion, m_rocket, m_rocketSpeed, m_spark, m_sparkDuration, m_sparkInterval, m_seeker,
-             m_seekerDuration, m_strikeExplosion)
+    DESCRIBE(SpecialTokenEffect, (engine::Component), m_sound, m_swelling, m_swellTime, m_holdTime, m_explosion,
+             m_rocket, m_rocketSpeed, m_ray, m_rayTime, m_delayAfterLastRay, m_charged, m_waiting, m_farewell,
+             m_farewellSound, m_farewellExplosion, m_seeker, m_seekerInterval, m_seekerArc, m_strikeSound,
+             m_strikeExplosion)
 };
 
 }  // namespace Velmora::Grid

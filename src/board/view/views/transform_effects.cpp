@@ -42,6 +42,14 @@ bool OutwardMovementTransformEffect::Update(float deltaTime) {
     return m_time < m_position.Duration();
 }
 
+bool GravityIdleTransformEffect::Update(float deltaTime) {
+    m_time += deltaTime;
+    const float amplitude = m_information.OffsetCurve.At(m_time);
+    Offset = m_ripple * amplitude;
+    Rotation = amplitude * m_information.RotationOffsetRatio;
+    return m_time < m_information.Duration();
+}
+
 bool IdleHintTransformEffect::Update(float deltaTime) {
     m_time += deltaTime;
     Offset = m_ripple * m_information.OffsetCurve.At(m_time);

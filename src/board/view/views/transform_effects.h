@@ -63,6 +63,19 @@ private:
     float m_time = 0;
 };
 
+// The wave that shows which way pieces fall passes the piece.
+class GravityIdleTransformEffect final : public ITransformEffect {
+public:
+    GravityIdleTransformEffect(const GravityIdleAnimationInformation& information, engine::Vec2 ripple)
+        : m_information(information), m_ripple(ripple) {}
+    bool Update(float deltaTime) override;
+
+private:
+    const GravityIdleAnimationInformation m_information;
+    engine::Vec2 m_ripple;
+    float m_time = 0;
+};
+
 // The piece points out that it could be moved, along the ripple if it shall.
 class IdleHintTransformEffect final : public ITransformEffect {
 public:

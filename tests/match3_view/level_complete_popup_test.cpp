@@ -1,0 +1,80 @@
+#include "match3/flow/level_complete_popup.h"
+
+#include "../match3/played_match.h"
+#include "core/popups/popup_factory.h"
+#include "core/popups/popup_manager.h"
+#include "match3/levels/level_configuration_data_provider.h"
+#include "ui/game_with_player.h"
+
+namespace Velmora::MatchThree {
+namespace {
+
+constexpr const char* k_board = R"(
+    ? ? ? ? ?
+    ? ? ? ? ?
+    b r g b y
+    r b r g y
+    g y b y b)";
+constexpr const char* k_objectives =
+    R"([{"type": "RemoveEntities", "data": {"goal": 9, "entries": [{"id": "Token", "properties": [{"name": "MatchCategory", "value": "Red"}]}]}}])";
+
+// A won level whose rewards the player has but has not been shown.
+struct WonLevel : GameWithPlayer {
+    WonLevel() {
+        project.Single<LevelLibrary>();
+        project.Single<LevelConfigurationDataProvider>();
+        project.Instance(match.game);
+        match.game.ForceLevelWin();
+        match.LetRest();
+        menu = &project.Get<UI::TopMenuController>().GetTopMenu();
+        for (const ItemInformation& item :
+             {ItemInformation{"Star", 1}, ItemInformation{"Heart", 1}, ItemInformation{"Coin", 60}}) {
+            Inventory().AddItemToInventory(item.ItemID, item.Quantity, false);
+            rewards.AddReward(item);
+        }
+        popups = engine::Instantiate<PopupManager>("Prefabs/UI/PopupLayer");
+        popup = ExtendedPopupFactory<LevelCompletePopup>(project, LevelCompletePopup::PopupPath).Create();
+        popup->Initialise(rewards);
+        popups->EnqueuePopup(*popup);
+    }
+    void Frames(double seconds, const std::function<void()>& inEach = {}) {
+        for (double time = 0; time < seconds && popup; time += k_frame) {
+            match.Frames(1);
+            Play(k_frame);
+            if (inEach && popup) inEach();
+        }
+    }
+    int Shown(const char* type) const { return menu->FindView(type)->TotalCurrency(); }
+
+    Match match{MakeLevel({k_board}, k_objectives, 9)};
+    MatchCompleteRewardTracker rewards;
+    engine::Ref<UI::TopMenuView> menu;
+    engine::Ref<PopupManager> popups;
+    engine::Ref<LevelCompletePopup> popup;
+};
+
+TEST_F(WonLevel, ShowsItsRewardsUntilThePlayerTakesThem) {
+    Frames(30);
+    ASSERT_TRUE(popup) << "it must wait for the player";
+    EXPECT_EQ(Shown("Coin"), 500);
+    popup->OnTouched();
+    Frames(10);
+    EXPECT_FALSE(popup);
+    EXPECT_EQ(Shown("Coin"), 560);
+    EXPECT_EQ(Shown("Star"), 1);
+}
+
+TEST_F(WonLevel, NeverHoldsAnImpatientPlayer) {
+    int heroModes = 0;
+    popup->OnHeroModeCompleteEvent.Add(this, [&heroModes] { ++heroModes; });
+    Frames(10, [this] { popup->OnBackButtonPressed(); });
+    EXPECT_FALSE(popup);
+    EXPECT_EQ(heroModes, 1);
+    EXPECT_EQ(Shown("Coin"), 560);
+    EXPECT_EQ(Shown("Star"), 1);
+    Play(2);
+    EXPECT_EQ(Shown("Coin"), 560) << "coins that were still flying must not count again";
+}
+
+}  // namespace
+}  // namespace Velmora::MatchThree
