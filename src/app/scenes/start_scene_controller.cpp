@@ -44,6 +44,7 @@ void StartSceneController::FillList(ILevelMenu& levels) {
         if (auto* label = button.GetInChildren<engine::Label>(true)) label->SetText(std::to_string(level));
         if (auto* click = button.Get<engine::Button>()) {
             click->ClickEvent().Add(this, [this, level] { LaunchLevelPopup(level); });
+            click->SetInteractable(level <= levels.CurrentLevel());
         }
     }
 }
