@@ -142,6 +142,9 @@ TEST(PlayedBoard, RefusesASwapWithoutAMatch) {
 TEST(PlayedBoard, SwapsByTwoTaps) {
     BoardGame game(GameResources(), LevelOf("g . .\nr b y\nb r r\n"), 1'000'000);
     game.Resolve();
+    EXPECT_FALSE(game.Tap({1, 1}));
+    EXPECT_FALSE(game.Tap({2, 1})) << "nothing matches";
+    EXPECT_EQ(game.Resolver().RuleContainer().SelectedEntityIDs().size(), 2u) << "so that the pair can be shown";
     EXPECT_FALSE(game.Tap({0, 0}));
     EXPECT_TRUE(game.Tap({0, 1}));
     EXPECT_EQ(Picture(game), Tidy(". . .\ng . .\nb b y\n"));

@@ -17,6 +17,7 @@ struct Templates : testing::Test {
               Direction direction = Direction::Down) {
         BoardLevel level = LevelOf(picture);
         level.grid.tokens.insert(level.grid.tokens.end(), things.begin(), things.end());
+        level.objectives = objectives;
         game = std::make_unique<BoardGame>(GameResources(), level, 1'000'000);
         game->Resolve();
         ASSERT_TRUE(game->Swap(index, direction)) << Picture(*game);
@@ -33,6 +34,7 @@ struct Templates : testing::Test {
         }
         return nullptr;
     }
+    std::vector<RawObjective> objectives;
     std::unique_ptr<BoardGame> game;
 };
 
@@ -108,6 +110,18 @@ TEST_F(Templates, KeysOpenACoverPieceByPiece) {
     things.push_back(key(2, 0));
     Play("y r y g p\n. b . b y\n", things);
     EXPECT_EQ(Count("CoveringBlocker") + Count("CoveredCell") + Count("CoveringBlockerTile"), 0);
+}
+
+TEST_F(Templates, AKeyThatBecomesASpecialOpensItsCoverForTheGoal) {
+    objectives = engine::FromJson<std::vector<RawObjective>>(engine::ParseJson(
+        R"([{"type": "RemoveEntities", "data": {"goal": 1, "entries": [{"id": "CoveringBlocker"}]}}])", "goal"));
+    Play("@ | r b r\n. b g r .\n",
+         {Thing("CoveringBlockerUnlockToken", {{0, 0}}, {{"MatchCategory", std::string("Red")}}),
+          Thing("CoveringBlocker", {{4, 0}},
+                {{"GroupID", std::int64_t{1}}, {"GroupOrder", std::int64_t{0}}, k_oneHealth})},
+         {0, 1}, Direction::Right);
+    EXPECT_EQ(Count("CoveringBlocker") + Count("LooseKey"), 0);
+    EXPECT_TRUE(game->IsWon());
 }
 
 TEST_F(Templates, LanternTurnsTokensWhenItIsFull) {

@@ -11,9 +11,9 @@
 #include "engine/input/input.h"
 #include "match3/boosts/pre_game_boosts_manager.h"
 #include "match3/boosts/silent_level_complete_reward_controller.h"
+#include "match3/game/match3_bindings.h"
 #include "match3/game/match_results.h"
 #include "match3/levels/match_three_progress_listener.h"
-#include "match3/game/match3_bindings.h"
 #include "match3/settings/boosts_settings_models.h"
 #include "played_match.h"
 #include "progression/progression_bindings.h"
@@ -290,6 +290,23 @@ TEST_F(Levels, AGateHoldsPlayersBackUntilItOpens) {
     availability.CheckForNewMatchThreeContent();
     EXPECT_EQ(progress.CurrentLevelIndex, 6);
     EXPECT_FALSE(availability.IsOutOfMatchThreeContent());
+}
+
+TEST_F(Levels, GetEasierForThoseWhoAreStuck) {
+    const int last = project.Get<LevelLibrary>().GetLevelCount();
+    const auto tierAfter = [&](int level, int fails) {
+        project.Get<LevelConfigurationDataProvider>().SetLevelIndex(level);
+        const std::string levelID = project.Get<LevelConfigurationDataProvider>().LevelID();
+        Saved<Match3LevelStatsDataModel>().Map["Standard"][levelID].NumberFails = fails;
+        Visit visit(project, level);
+        const auto& help = visit.scene.Get<MatchLevelDifficultyBreakerProvider>();
+        EXPECT_EQ(help.WasApplied(), help.TierIndex() >= 0);
+        return help.TierIndex();
+    };
+    EXPECT_EQ(tierAfter(last, 2), -1);
+    EXPECT_EQ(tierAfter(last, 3), 1);
+    EXPECT_EQ(tierAfter(last, 6), 0) << "the first tier that fits";
+    EXPECT_EQ(tierAfter(1, 6), -1) << "the first levels are easy enough";
 }
 
 TEST_F(Levels, UnknownLevelsAreReported) {

@@ -66,6 +66,8 @@ void ForgetHits(GridRuleContainer& container) {
 PlayerMove ApplyRegularMove(GridResolver& resolver, const PlayerInputActionData& action) {
     GridRuleContainer& container = resolver.RuleContainer();
     const bool isTap = !action.doubleTapActionData && !action.dragActionData;
+    std::vector<NumericID>& selected = container.SelectedEntityIDs();
+    if (selected.size() > 1) selected.clear();
     if (action.doubleTapActionData) {
         GridRuleUtils::TryInvokeActionsForRule(resolver, *action.doubleTapActionData->Entity, DoubleTappable);
     } else if (action.dragActionData) {
@@ -74,8 +76,9 @@ PlayerMove ApplyRegularMove(GridResolver& resolver, const PlayerInputActionData&
         GridRuleUtils::TryInvokeActionsForRule(resolver, *action.tapActionData->Entity, Tappable);
     }
     // The first tap of a swap only selects.
-    const bool hasPair = container.SelectedEntityIDs().size() == 2;
-    if (!isTap || hasPair) container.SelectedEntityIDs().clear();
+    const bool hasPair = selected.size() == 2;
+    // A pair that doesn't match stays until the next move, so that it can be shown.
+    if (!isTap || (hasPair && resolver.SuccessfulPlayerAction())) selected.clear();
     if (!resolver.SuccessfulPlayerAction() || (isTap && !hasPair)) return PlayerMove::None;
 
     container.ConveyorModel().ResetConveyorsMoved();

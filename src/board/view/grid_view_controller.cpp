@@ -37,11 +37,25 @@ GridView& GridViewController::CreateBoard(GridEntityObjectFactory& factory, Grid
 
 void GridViewController::Show(const StagesToShow& steps) {
     if (steps.isFirst) m_boardAtRest.reset();
+    if (steps.isFirst && steps.followsMove && m_selection) m_selection->Destroy();
     m_builder.AddSteps(steps);
     if (!steps.isLast) return;
-    if (steps.followsMove) m_builder.ShowInputFeedback(m_resolver);
+    if (steps.followsMove) {
+        m_builder.ShowInputFeedback(m_resolver);
+        ShowSelection();
+    }
     if (const GridResolutionStage* last = m_builder.LastStage())
         m_boardAtRest = std::make_unique<GridEntityModel>(last->GridEntityModel());
+}
+
+// Only once the board has stopped working on the move. Boosts mark what they picked by themselves.
+void GridViewController::ShowSelection() {
+    GridRuleContainer& rules = m_resolver.RuleContainer();
+    const std::vector<NumericID>& selected = rules.SelectedEntityIDs();
+    const engine::TemplateLink& selection = m_services.playbackSettings.selection;
+    if (selected.size() != 1 || !rules.CurrentBoostData().SelectedBoostID.empty() || !selection) return;
+    if (GridEntityView* view = m_gridView->GetGridEntityView(selected.front()))
+        m_selection = &selection.Instantiate(&view->GetObject());
 }
 
 void GridViewController::Update() {

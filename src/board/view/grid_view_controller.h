@@ -52,6 +52,7 @@ public:
 private:
     static Grid::GridView& CreateBoard(GridEntityObjectFactory& factory, GridResolver& resolver);
     void Update();
+    void ShowSelection();
     // Fits the largest board that there may be into the area, and puts this one into its middle.
     void ScaleAndCenterGridView();
 
@@ -67,6 +68,7 @@ private:
     GridInputListener m_input;
     // How the board stands when everything has been shown.
     std::unique_ptr<GridEntityModel> m_boardAtRest;
+    engine::Ref<engine::Object> m_selection;
 
     float m_slideTime = std::numeric_limits<float>::max();
     float m_slideFrom = 0, m_slideTo = 0;  // in widths of the screen

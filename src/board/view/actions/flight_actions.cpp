@@ -10,8 +10,10 @@ namespace Velmora::Grid::GridViewActions {
 
 SpecialConversionEffectAction::SpecialConversionEffectAction(PlaybackContext& board, GridEntityPtr entity, int index)
     : EntityViewAction(board, std::move(entity)),
-      m_delay(board.settings.heroMode.beamInterval * static_cast<float>(index)) {
-    m_duration = m_delay + board.settings.heroMode.beamTravelTime;
+      m_delay(board.settings.heroMode.beamInterval * static_cast<float>(index)),
+      m_travelTime(board.settings.heroMode.beamTravelTime +
+                   board.settings.heroMode.beamTravelTimeExtension * static_cast<float>(index)) {
+    m_duration = m_delay + m_travelTime;
 }
 
 void SpecialConversionEffectAction::Update(float elapsed) {
@@ -19,8 +21,9 @@ void SpecialConversionEffectAction::Update(float elapsed) {
     m_board.surroundings.TakeMove();
     m_board.PlaySound("heroMode/hero_mode_beam");
     const HeroModePlaybackSettings& settings = m_board.settings.heroMode;
+    const float arc = engine::Random::Range(0, 2) == 1 ? 0.24f : -0.24f;
     FlyingEffect::Send(settings.beam, m_board.particles.GetObject(), m_board.surroundings.GetLocationOfMoveCounter(),
-                       m_board.gridView.GetWorldPositionForIndex(m_entity->Origin()), settings.beamTravelTime, 0.18f);
+                       m_board.gridView.GetWorldPositionForIndex(m_entity->Origin()), m_travelTime, arc);
 }
 
 ClaimRewardFromEntityAction::ClaimRewardFromEntityAction(PlaybackContext& board, GridEntityPtr entity, int coins,
@@ -72,14 +75,20 @@ void ClaimRewardFromEntityAction::Finish() {
 
 PlayDischargeAction::PlayDischargeAction(PlaybackContext& board, GridEntityPtr entity, std::vector<GridIndex> targets)
     : EntityViewAction(board, std::move(entity)), m_targets(std::move(targets)) {
-    m_duration = board.settings.pieceTravelTime;
+    if (!m_targets.empty()) m_duration = TimeToFire(m_targets.size() - 1) + board.settings.pieceTravelTime;
 }
 
-void PlayDischargeAction::Start() {
-    for (const GridIndex target : m_targets) {
+void PlayDischargeAction::ApplyViewTimings(MappedTimeModel& times) {
+    for (std::size_t i = 0; i < m_targets.size(); ++i)
+        times.SetTimeAtGridIndex(m_targets[i], m_startTime + TimeToFire(i), m_board.settings.pieceTravelTime, this);
+}
+
+void PlayDischargeAction::Update(float elapsed) {
+    for (; m_lightsSent < m_targets.size() && TimeToFire(m_lightsSent) <= elapsed; ++m_lightsSent) {
         FlyingEffect::Send(m_board.settings.light, m_board.particles.GetObject(),
                            m_board.gridView.GetWorldPositionForIndex(m_entity->Origin()),
-                           m_board.gridView.GetWorldPositionForIndex(target), m_duration, 0.2f);
+                           m_board.gridView.GetWorldPositionForIndex(m_targets[m_lightsSent]),
+                           m_board.settings.pieceTravelTime, m_lightsSent % 2 ? 0.25f : -0.25f);
     }
 }
 

@@ -22,6 +22,7 @@ public:
 
 private:
     float m_delay;
+    float m_travelTime;
     bool m_isFlying = false;
 };
 
@@ -44,20 +45,21 @@ private:
     float m_amplitude = 0;
 };
 
-// A charged creator sends a light to each piece that it is about to change.
+// A charged creator sends a light to each piece that it is about to change, one after the other.
 class PlayDischargeAction final : public EntityViewAction<> {
 public:
     PlayDischargeAction(PlaybackContext& board, GridEntityPtr entity, std::vector<GridIndex> targets);
     void CalculateViewTimings(const MappedTimeModel& times) override {
         m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
     }
-    void ApplyViewTimings(MappedTimeModel& times) override {
-        times.SetTimeAtGridIndices(m_targets, m_startTime, m_duration, this);
-    }
-    void Start() override;
+    void ApplyViewTimings(MappedTimeModel& times) override;
+    void Update(float elapsed) override;
 
 private:
+    float TimeToFire(std::size_t light) const { return m_board.settings.lightInterval * static_cast<float>(light); }
+
     std::vector<GridIndex> m_targets;
+    std::size_t m_lightsSent = 0;
 };
 
 // What opens a cover flies to it.

@@ -67,6 +67,7 @@ struct CombineSettings {
 struct HeroModePlaybackSettings {
     engine::TemplateLink beam;
     float beamTravelTime = 0.4f;
+    float beamTravelTimeExtension = 0;  // longer with each beam of a step
     float beamInterval = 0.14f;
     engine::TemplateLink coin;
     float coinStartDelay = 0;  // until the special token has gone off
@@ -80,10 +81,10 @@ struct HeroModePlaybackSettings {
     float coinMaxAmplitudeToDistanceRatio = 0.2f;
     float coinInitialScale = 1;
     float coinFinalScale = 1;
-    DESCRIBE(HeroModePlaybackSettings, (), beam, beamTravelTime, beamInterval, coin, coinStartDelay, coinInterval,
-             coinMinimumTravelTime, coinTravelTimeDistanceFactor, coinTravelTimeStaggerFactor,
-             coinOscillationMinAmplitude, coinOscillationMaxAmplitude, coinMaxAmplitudeToDistanceRatio,
-             coinInitialScale, coinFinalScale)
+    DESCRIBE(HeroModePlaybackSettings, (), beam, beamTravelTime, beamTravelTimeExtension, beamInterval, coin,
+             coinStartDelay, coinInterval, coinMinimumTravelTime, coinTravelTimeDistanceFactor,
+             coinTravelTimeStaggerFactor, coinOscillationMinAmplitude, coinOscillationMaxAmplitude,
+             coinMaxAmplitudeToDistanceRatio, coinInitialScale, coinFinalScale)
 };
 
 // The rhythm of everything that happens on a board. Speeds in cells a second, times in seconds.
@@ -93,6 +94,7 @@ struct PlaybackSettings {
     bool landUsingMovementDirection = true;  // or along the gravity of the cell
     float inputMoveTime = 0.17f;             // of a swap
     engine::Ease inputMoveEase = engine::Ease::EaseInOutQuad;
+    engine::TemplateLink selection;  // on the first of two pieces that are tapped to be swapped
 
     float initialFallSpeed = 3;
     float initialSpawnSpeed = 3;
@@ -120,6 +122,7 @@ struct PlaybackSettings {
     HeroModePlaybackSettings heroMode;
     engine::TemplateLink key;    // flies from what opens a cover to the cover
     engine::TemplateLink light;  // flies from a creator to what it changes
+    float lightInterval = 0.07f;
     float pieceTravelTime = 0.45f;
     float boostDelay = 0.25f;  // before the first boost arrives that was chosen before the level
     float boostInterval = 0.18f;
@@ -128,13 +131,14 @@ struct PlaybackSettings {
         // Nothing would ever move.
         if (playbackSpeed <= 0) playbackSpeed = 1;
         if (movementMaxSpeed <= 0) movementMaxSpeed = 16;
+        if (boardSlideTime <= 0) boardSlideTime = 0.01f;
     }
-    DESCRIBE(PlaybackSettings, (), playbackSpeed, boardSlideTime, landUsingMovementDirection, inputMoveTime, inputMoveEase,
-             initialFallSpeed, initialSpawnSpeed, movementMaxSpeed, movementAcceleration, staggerTimeAfterMove,
-             incomingTokenSpawnDelay, zMoveSortingOrder, outwardMovementPosition, conveyorMovementTime,
-             preConveyorMovementDelay, postConveyorMovementDelay, conveyorMotion, removeDurationScaleOnCoveringTile,
-             shuffleStagger, shuffleCeremonyLength, outOfMovesCeremonyLength, claim, merge, combine, heroMode, key,
-             light, pieceTravelTime, boostDelay, boostInterval)
+    DESCRIBE(PlaybackSettings, (), playbackSpeed, boardSlideTime, landUsingMovementDirection, inputMoveTime,
+             inputMoveEase, selection, initialFallSpeed, initialSpawnSpeed, movementMaxSpeed, movementAcceleration,
+             staggerTimeAfterMove, incomingTokenSpawnDelay, zMoveSortingOrder, outwardMovementPosition,
+             conveyorMovementTime, preConveyorMovementDelay, postConveyorMovementDelay, conveyorMotion,
+             removeDurationScaleOnCoveringTile, shuffleStagger, shuffleCeremonyLength, outOfMovesCeremonyLength, claim,
+             merge, combine, heroMode, key, light, lightInterval, pieceTravelTime, boostDelay, boostInterval)
 };
 
 }  // namespace Velmora::Grid

@@ -24,13 +24,6 @@ using namespace GridViewActions;
 
 namespace {
 
-template <class Records>
-auto FindRecordOf(const Records& records, const GridEntity& entity) {
-    const auto found = std::find_if(records.begin(), records.end(),
-                                    [&entity](const auto& record) { return AreSameEntity(record->Entity(), &entity); });
-    return found == records.end() ? nullptr : found->get();
-}
-
 // Throws for a record that is not of the class that its kind promises.
 template <class Record>
 const Record& As(const IResolutionActionData& record) {
@@ -48,10 +41,6 @@ int IndexAmong(const Records& records, const IResolutionActionData& record) {
     return static_cast<int>(found - records.begin());
 }
 
-bool Contains(const std::vector<GridEntityPtr>& entities, const GridEntity& entity) {
-    return std::any_of(entities.begin(), entities.end(), [&entity](const auto& other) { return *other == entity; });
-}
-
 }  // namespace
 
 StagePlayback::StagePlayback(PlaybackContext& board, MappedTimeModel& times, MovementContinuity& continuity,
@@ -61,6 +50,8 @@ StagePlayback::StagePlayback(PlaybackContext& board, MappedTimeModel& times, Mov
       m_continuity(continuity),
       m_stage(std::move(stage)),
       m_nextStage(std::move(nextStage)),
+      m_events(board.rules, m_stage, m_nextStage),
+      m_pushes(board, times, m_events, *m_stage),
       m_stagger(board.Layout()) {}
 
 ViewActionList StagePlayback::Build() {
@@ -78,7 +69,7 @@ ViewActionList StagePlayback::Build() {
                                    fmt::format("the playback of {}", engine::EnumName(record->ActionType())));
         }
     }
-    AddOutwardMovements();
+    AddActions(m_pushes.FromMatches());
     m_synchronization.SynchronizeGroups(m_times);
     return std::move(m_actions);
 }
@@ -96,6 +87,10 @@ void StagePlayback::AddAction(std::shared_ptr<IGridViewAction> action) {
     action->CalculateViewTimings(m_times);
     action->ApplyViewTimings(m_times);
     m_actions.push_back(std::move(action));
+}
+
+void StagePlayback::AddActions(ViewActionList actions) {
+    for (auto& action : actions) AddAction(std::move(action));
 }
 
 void StagePlayback::BookFrom(std::span<const GridIndex> cells, float time, float duration) {
@@ -161,7 +156,7 @@ void StagePlayback::ReadStagger(const std::vector<StaggerDataParameters>& explos
     const NumericID sourceID = explosions.front().sourceEntityID;
     const GridEntity* source = m_stage->GridEntityModel().Get(sourceID);
     const GridEntityView* view = m_board.gridView.GetPlannedEntityView(sourceID);
-    const bool staggers = source && view && !view->Playback().damageStagger.empty() && !MergesInto(*source);
+    const bool staggers = source && view && !view->Playback().damageStagger.empty() && !m_events.MergesInto(*source);
     for (std::size_t i = 0; i < explosions.size(); ++i) {
         const StaggerDataParameters& explosion = explosions[i];
         if (staggers) {
@@ -181,11 +176,7 @@ void StagePlayback::AddInputSwap() {
         if (movement->cause != EntityMovementCause::PlayerInput &&
             movement->cause != EntityMovementCause::DisplacedByInput)
             continue;
-        const auto& combined = m_stage->CombinedEntities();
-        const bool isCombined = std::any_of(combined.begin(), combined.end(), [&](const auto& combine) {
-            return Contains(combine->entities, *movement->entity);
-        });
-        if (!isCombined) movements.push_back(movement);
+        if (!m_events.IsCombined(*movement->entity)) movements.push_back(movement);
     }
     if (!movements.empty()) Add<SwapAdjacent>(movements);
 }
@@ -321,7 +312,7 @@ void StagePlayback::ShowMovement(const std::shared_ptr<const EntityMovementData>
     std::shared_ptr<IAcceleratingGridViewAction> fall;
     if (movement->cause == Tunnel && movement->tunnelData) fall = Add<MoveByTunnel>(movement, before);
     else fall = Add<FallWithGravity>(movement, before);
-    if (WillMoveInNextStage(*movement->entity)) {
+    if (m_events.WillMoveOn(*movement->entity)) {
         m_continuity[id] = fall;
         return;
     }
@@ -351,7 +342,7 @@ void StagePlayback::ShowSpawn(const std::shared_ptr<const EntitySpawnData>& spaw
         Add<GridViewActions::SpawnEntity>(spawn, m_nextStage->GridEntityModel(), !isMerged && !isContained);
     // What a boost hits waits until it has come down.
     if (!m_stage->ActiveBoost.empty()) BookFrom(entity.GridIndices(), arrival->StartTime(), arrival->Duration());
-    if (spawn->hasDirection && !spawn->copyTime && !WillMoveInNextStage(entity)) {
+    if (spawn->hasDirection && !spawn->copyTime && !m_events.WillMoveOn(entity)) {
         Add<MovementLanding>(spawn->entity, CoordinateOffset{},
                              GridLayoutUtils::InverseDirection(m_board.Layout(), spawn->spawnDirection));
     } else {
@@ -396,11 +387,8 @@ void StagePlayback::ShowRemoval(const std::shared_ptr<const EntityRemovedData>& 
     const bool flies = std::any_of(claims.begin(), claims.end(), [&](const auto& claim) {
         return *claim->entity == entity && FliesToObjective(*claim);
     });
-    const auto& combined = m_stage->CombinedEntities();
-    const bool isCombined = std::any_of(combined.begin(), combined.end(),
-                                        [&](const auto& combine) { return Contains(combine->entities, entity); });
     // Something else shows how it goes.
-    if (flies || isCombined || IsDuplicated(entity) || MergesInto(entity)) return;
+    if (flies || m_events.IsCombined(entity) || m_events.IsDuplicated(entity) || m_events.MergesInto(entity)) return;
     GridEntityView* view = m_board.gridView.GetPlannedEntityView(entity.ID());
     if (!view) return;
 
@@ -410,7 +398,8 @@ void StagePlayback::ShowRemoval(const std::shared_ptr<const EntityRemovedData>& 
     else if (std::dynamic_pointer_cast<const SpreadableEntityRemovedData>(removal))
         action = Add<RemoveSpreadableEntity>(removal->entity);
     else
-        action = Add<RemoveEntity>(removal, IsCovered(entity) ? m_board.settings.removeDurationScaleOnCoveringTile : 1);
+        action = Add<RemoveEntity>(removal,
+                                   m_events.IsCovered(entity) ? m_board.settings.removeDurationScaleOnCoveringTile : 1);
     m_synchronization.TryAddActionForEntity(entity.ID(), *action);
 }
 
@@ -429,51 +418,8 @@ void StagePlayback::ShowDamage(const GridDamageData& damage) {
             BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), start + m_stagger.Get(index)));
     }
     const GridEntityView* view = source ? m_board.gridView.GetPlannedEntityView(source->ID()) : nullptr;
-    if (view && damage.damageType == GridDamageType::AreaEffect) PushNeighbours(damage, *view);
-}
-
-void StagePlayback::PushNeighbours(const GridDamageData& damage, const GridEntityView& source) {
-    const auto& models = source.Playback().areaEffects;
-    if (models.empty()) return;
-    const AreaEffectModel& model = models[std::min(ExplosionNumber(damage), models.size() - 1)];
-    const auto isShielded = [&damage](GridIndex index) {
-        const auto has = [index](const auto& list) {
-            return list && std::find(list->begin(), list->end(), index) != list->end();
-        };
-        return has(damage.aoeBlockers) || has(damage.aoeOccludedIndices);
-    };
-    std::unordered_set<GridIndex> visited;
-    const auto push = [&](GridIndex index) {
-        if (isShielded(index) || !GridLayoutUtils::IsValidCoordinate(m_board.Layout(), index) ||
-            !visited.insert(index).second)
-            return;
-        for (const GridEntity* entity : m_stage->GridEntityModel().EntitiesAt(index)) {
-            if (!m_board.rules.GridEntityHasRuleNonCached(*entity, GridEntityRuleID::FallsWithGravity) ||
-                IsHidden(*entity) || IsClaimed(*entity))
-                continue;
-            const engine::Vec2 way = (entity->Origin() - damage.sourceGridIndex).ToVector2();
-            const float start = m_times.AtGridIndex(damage.sourceGridIndex) + m_stagger.Get(index);
-            Add<PushAction>(GridEntityPtr(entity), start,
-                            [way, model] { return std::make_unique<AreaEffectTransformEffect>(way, model); });
-        }
-    };
-    for (const GridIndex index : damage.damagedIndices) {
-        if (isShielded(index)) continue;
-        push(index);
-        for (const GridIndex neighbour : GridLayoutUtils::GetAdjacentGridIndices(m_board.Layout(), index))
-            push(neighbour);
-    }
-}
-
-// How many times its source went off before, in this step.
-std::size_t StagePlayback::ExplosionNumber(const GridDamageData& damage) const {
-    std::size_t number = 0;
-    for (const auto& other : m_stage->UnfilteredGridDamage()) {
-        if (other->sourceEntityID != damage.sourceEntityID) continue;
-        if (other->sourceGridIndex == damage.sourceGridIndex) break;
-        ++number;
-    }
-    return number;
+    if (view && damage.damageType == GridDamageType::AreaEffect)
+        AddActions(m_pushes.FromExplosion(damage, *view, m_stagger));
 }
 
 void StagePlayback::ShowMatch(const EntityMatchData& match) {
@@ -500,7 +446,7 @@ void StagePlayback::ShowClaim(const std::shared_ptr<const ClaimedObjectiveData>&
     const GridEntity& entity = *claim->entity;
     const IGameObjective* objective = m_stage->ObjectiveModel().FindByID(claim->objectiveID);
     // Collectables and duplicates have records of their own.
-    if (IsDuplicated(entity) || !objective ||
+    if (m_events.IsDuplicated(entity) || !objective ||
         objective->Type() == engine::EnumName(ObjectiveType::CollectableObjective))
         return;
     if (!FliesToObjective(*claim)) {
@@ -515,8 +461,8 @@ void StagePlayback::ShowClaim(const std::shared_ptr<const ClaimedObjectiveData>&
         flight =
             Add<ClaimPermanentCollectableSpawnsObjective>(m_stage, claim, spawn == spawns.end() ? nullptr : *spawn);
     } else {
-        const auto formation = FormationOf(entity);
-        const ClaimFlyer flyer = IsRemoved(entity) && !formation ? ClaimFlyer::OwnView : ClaimFlyer::Copy;
+        const auto formation = m_events.FormationOf(entity);
+        const ClaimFlyer flyer = m_events.IsRemoved(entity) && !formation ? ClaimFlyer::OwnView : ClaimFlyer::Copy;
         const auto marked = std::dynamic_pointer_cast<const ClaimMarkedObjectiveData>(claim);
         if (marked) flight = Add<ClaimMarkedTokenRemovedObjective>(m_stage, marked, flyer, formation);
         else flight = Add<ClaimTokenRemovedObjective>(m_stage, claim, flyer, formation);
@@ -555,100 +501,6 @@ void StagePlayback::ShowReaction(const PlayDirectionalAnimationReactionData& rea
             Add<PlayAnimationClip>(entity, clip, reaction);
         }
     }
-}
-
-// The pieces around a match give way for a moment.
-void StagePlayback::AddOutwardMovements() {
-    struct Push {
-        engine::Vec2 way;
-        float startTime = 0;
-    };
-    std::unordered_set<GridIndex> matched;
-    for (const auto& match : m_stage->MatchedEntities()) {
-        for (const GridIndex index : match->entity->GridIndices()) matched.insert(index);
-    }
-    if (matched.empty() || m_board.settings.outwardMovementPosition.IsEmpty()) return;
-    engine::OrderedMap<GridIndex, Push> pushes;
-    for (const auto& match : m_stage->MatchedEntities()) {
-        for (const GridIndex index : match->entity->GridIndices()) {
-            for (const GridIndex neighbour : GridLayoutUtils::GetAdjacentGridIndices(m_board.Layout(), index)) {
-                if (matched.contains(neighbour)) continue;
-                Push& push = pushes[neighbour];
-                push.way += (neighbour - index).ToVector2();
-                push.startTime = std::max(push.startTime, m_times.LastStartTime(index));
-            }
-        }
-    }
-    for (const auto& [index, push] : pushes) {
-        for (const GridEntity* entity : m_stage->GridEntityModel().EntitiesAt(index)) {
-            if (!m_board.rules.GridEntityHasRuleNonCached(*entity, GridEntityRuleID::FallsWithGravity) ||
-                IsHidden(*entity))
-                continue;
-            const bool isSideways = std::abs(push.way.x) > std::abs(push.way.y);
-            const engine::Vec2 direction = isSideways ? engine::Vec2{push.way.x < 0 ? -1.0f : 1.0f, 0}
-                                                      : engine::Vec2{0, push.way.y < 0 ? -1.0f : 1.0f};
-            const engine::Curve& position = m_board.settings.outwardMovementPosition;
-            Add<PushAction>(GridEntityPtr(entity), push.startTime, [direction, &position] {
-                return std::make_unique<OutwardMovementTransformEffect>(direction, position);
-            });
-        }
-    }
-}
-
-// --- questions
-
-bool StagePlayback::WillMoveInNextStage(const GridEntity& entity) const {
-    return m_nextStage && FindRecordOf(m_nextStage->MovedEntities(), entity) != nullptr;
-}
-
-bool StagePlayback::IsHidden(const GridEntity& entity) const {
-    if (m_stage->GridEntityModel()
-            .TryGetProperty<bool>(GridEntityPropertyType::HideEntityView, entity.ID())
-            .value_or(false))
-        return true;
-    const ChangeEntityVisibilityData* change = FindRecordOf(m_stage->VisibilityChangedEntities(), entity);
-    return change && change->isVisible;
-}
-
-bool StagePlayback::IsRemoved(const GridEntity& entity) const {
-    return FindRecordOf(m_stage->RemovedEntities(), entity) != nullptr;
-}
-
-bool StagePlayback::IsClaimed(const GridEntity& entity) const {
-    return FindRecordOf(m_stage->ClaimedObjectives(), entity) != nullptr;
-}
-
-bool StagePlayback::IsCovered(const GridEntity& entity) const {
-    const auto covers = [this](const GridEntity* other) {
-        return m_board.rules.GridEntityHasRuleNonCached(*other, GridEntityRuleID::Covering);
-    };
-    const auto cells = entity.GridIndices();
-    return std::any_of(cells.begin(), cells.end(), [&](GridIndex index) {
-        const auto& there = m_stage->GridEntityModel().EntitiesAt(index);
-        return std::any_of(there.begin(), there.end(), covers);
-    });
-}
-
-bool StagePlayback::IsDuplicated(const GridEntity& entity) const {
-    const auto& duplicated = m_stage->DuplicatedAndClaimedEntities();
-    return std::any_of(duplicated.begin(), duplicated.end(),
-                       [&entity](const auto& record) { return Contains(record->entities, entity); });
-}
-
-std::optional<SpecialFormation> StagePlayback::FormationOf(const GridEntity& entity) const {
-    const std::optional<GridIndex> special = MergesInto(entity);
-    if (!special) return std::nullopt;
-    const auto& merges = m_stage->entitySpawnedSpecialInformation;
-    const auto count = std::count_if(merges.begin(), merges.end(),
-                                     [&special](const auto& merge) { return merge.specialIndex == *special; });
-    return SpecialFormation{*special, static_cast<int>(count)};
-}
-
-std::optional<GridIndex> StagePlayback::MergesInto(const GridEntity& entity) const {
-    for (const EntitySpawnedSpecialData& merge : m_stage->entitySpawnedSpecialInformation) {
-        if (!merge.shouldExcludeFromMerge && *merge.entity == entity) return merge.specialIndex;
-    }
-    return std::nullopt;
 }
 
 }  // namespace Velmora::Grid

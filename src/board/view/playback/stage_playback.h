@@ -1,13 +1,13 @@
 #pragma once
 
-#include <optional>
 #include <unordered_map>
 #include <unordered_set>
 
 #include "board/resolution/grid_resolution_stage.h"
-#include "board/view/actions/claim_actions.h"
 #include "board/view/playback/mapped_time_model.h"
 #include "board/view/playback/playback_context.h"
+#include "board/view/playback/stage_events.h"
+#include "board/view/playback/stage_pushes.h"
 #include "board/view/playback/stagger.h"
 
 namespace Velmora::Grid {
@@ -30,6 +30,7 @@ private:
     template <class Action, class... Args>
     std::shared_ptr<Action> Add(Args&&... args);
     void AddAction(std::shared_ptr<IGridViewAction> action);
+    void AddActions(ViewActionList actions);
     // Lets all later actions on these cells wait.
     void BookFrom(std::span<const GridIndex> cells, float time, float duration = 0);
 
@@ -40,7 +41,6 @@ private:
     void AddShuffle();
     void AddConveyors();
     void AddRecord(const std::shared_ptr<IResolutionActionData>& record);
-    void AddOutwardMovements();
 
     void ShowMovement(const std::shared_ptr<const EntityMovementData>& movement);
     void ShowSpawn(const std::shared_ptr<const EntitySpawnData>& spawn);
@@ -49,8 +49,6 @@ private:
     void ShowTransforms(const EntityCollectionTransformedData& transforms);
     void ShowRemoval(const std::shared_ptr<const EntityRemovedData>& removal);
     void ShowDamage(const GridDamageData& damage);
-    void PushNeighbours(const GridDamageData& damage, const GridEntityView& source);
-    std::size_t ExplosionNumber(const GridDamageData& damage) const;
     void ShowMatch(const EntityMatchData& match);
     void ShowClaim(const std::shared_ptr<const ClaimedObjectiveData>& claim);
     void ShowDuplicates(const std::shared_ptr<const DuplicateAndClaimEntitiesData>& duplicates);
@@ -58,20 +56,15 @@ private:
     void ShowReaction(const PlayDirectionalAnimationReactionData& reaction);
 
     bool FliesToObjective(const ClaimedObjectiveData& claim) const;
-    bool WillMoveInNextStage(const GridEntity& entity) const;
-    bool IsHidden(const GridEntity& entity) const;
-    bool IsRemoved(const GridEntity& entity) const;
-    bool IsClaimed(const GridEntity& entity) const;
-    bool IsCovered(const GridEntity& entity) const;
-    bool IsDuplicated(const GridEntity& entity) const;
-    std::optional<GridIndex> MergesInto(const GridEntity& entity) const;
-    std::optional<GridViewActions::SpecialFormation> FormationOf(const GridEntity& entity) const;
 
     PlaybackContext& m_board;
     MappedTimeModel& m_times;
     MovementContinuity& m_continuity;
     const Stage m_stage;
     const Stage m_nextStage;
+
+    const StageEvents m_events;
+    const StagePushes m_pushes;
 
     ViewActionList m_actions;
     EntitySynchronizationSet m_synchronization;

@@ -8,8 +8,8 @@
 
 namespace Velmora::Grid {
 
-// Something that flies from one place to another, and is gone then: a rocket, a ray, a coin. It may draw a line of light
-// behind itself, and mark the place where it will come down.
+// Something that flies from one place to another, and is gone then: a rocket, a ray, a coin. It may draw a line of
+// light behind itself, and mark the place where it will come down.
 class FlyingEffect : public engine::Component {
 public:
     // Makes one and sends it off, in the world. The arc is how far it swings to the side, as a part of the way.
@@ -29,7 +29,7 @@ private:
     engine::TemplateLink m_marker;
     bool m_turns = true;  // towards where it flies
     engine::Ease m_ease = engine::Ease::Linear;
-    engine::Curve m_scale;  // over a way of 1; a high flight looks larger
+    engine::Curve m_scale;               // over a way of 1; a high flight looks larger
     engine::Ref<engine::Object> m_body;  // what is gone when it arrives; the rest may fade
     // From where it began to where it is. For those that fly straight.
     engine::Ref<engine::SpriteRenderer> m_tail;
@@ -40,8 +40,8 @@ private:
     float m_tailThickness = 1;
     bool m_hasArrived = false;
     engine::Ref<engine::Object> m_shownMarker;
-    DESCRIBE(FlyingEffect, (engine::Component), m_landing, m_marker, m_turns, m_ease, m_scale, m_body,
-             m_tail, m_fadeTime)
+    DESCRIBE(FlyingEffect, (engine::Component), m_landing, m_marker, m_turns, m_ease, m_scale, m_body, m_tail,
+             m_fadeTime)
 };
 
 }  // namespace Velmora::Grid

@@ -106,6 +106,7 @@ void SpecialTokenEffect::PlanStrikes(const MappedTimeModel& times) {
         At(arrival, [=, this] {
             m_board->PlaySound(m_strikeSound);
             m_board->PlayEffect(m_strikeExplosion, m_board->gridView.GetWorldPositionForIndex(target));
+            if (m_strikeExplosion) ShakeBoard();
         });
         if (m_rocket) PlanRockets(strike, times);
     }
@@ -140,6 +141,7 @@ void SpecialTokenEffect::PlanEnd() {
         Play(m_farewell);
         m_board->PlaySound(m_farewellSound);
         m_board->PlayEffect(m_farewellExplosion, GetObject().WorldPosition().XY());
+        ShakeBoard();
     });
 }
 
@@ -151,9 +153,7 @@ void SpecialTokenEffect::StartAction() {
 }
 
 void SpecialTokenEffect::OnUpdate(float elapsed) {
-    while (m_nextStep < m_steps.size() && m_steps[m_nextStep].time <= elapsed) {
-        m_steps[m_nextStep++].play();
-    }
+    while (m_nextStep < m_steps.size() && m_steps[m_nextStep].time <= elapsed) { m_steps[m_nextStep++].play(); }
 }
 
 void SpecialTokenEffect::Finish() {
@@ -171,6 +171,12 @@ void SpecialTokenEffect::Play(const ClipRef& clip) {
 void SpecialTokenEffect::Explode() {
     m_board->PlaySound(m_sound);
     m_board->PlayEffect(m_explosion, GetObject().WorldPosition().XY());
+    if (m_explosion) ShakeBoard();
+}
+
+void SpecialTokenEffect::ShakeBoard() const {
+    auto* player = m_board->gridView.Get<engine::ClipPlayer>();
+    if (player && !m_shake.empty()) player->Play(m_shake);
 }
 
 void SpecialTokenEffect::Send(const engine::TemplateLink& effect, GridIndex from, GridIndex to, float duration,

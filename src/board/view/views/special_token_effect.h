@@ -45,6 +45,7 @@ private:
     void PlanEnd();
     float ReactionAt(GridIndex cell, const MappedTimeModel& times) const;
     void Explode();
+    void ShakeBoard() const;
     void Play(const ClipRef& clip);
     void Send(const engine::TemplateLink& effect, GridIndex from, GridIndex to, float duration, float arc = 0) const;
     void Charge(NumericID entity);
@@ -55,16 +56,17 @@ private:
     float m_swellTime = 0.1f;
     float m_holdTime = 0.2f;  // until something new may come into its cell
     engine::TemplateLink m_explosion;
+    std::string m_shake;  // the board's clip that goes with it
 
     engine::TemplateLink m_rocket;  // along each line
     float m_rocketSpeed = 18;       // cells a second
 
-    engine::TemplateLink m_ray;       // to each piece that is hit, the nearest first
-    float m_rayTime = 0.16f;          // on its way
+    engine::TemplateLink m_ray;        // to each piece that is hit, the nearest first
+    float m_rayTime = 0.16f;           // on its way
     float m_delayAfterLastRay = 0.1f;  // until the pieces go
-    ClipRef m_charged;                // what a piece does from then on
-    ClipRef m_waiting;                // what the token itself does until all are hit
-    ClipRef m_farewell;               // and how it ends then
+    ClipRef m_charged;                 // what a piece does from then on
+    ClipRef m_waiting;                 // what the token itself does until all are hit
+    ClipRef m_farewell;                // and how it ends then
     std::string m_farewellSound;
     engine::TemplateLink m_farewellExplosion;
 
@@ -86,7 +88,7 @@ private:
     float m_duration = 0;
 
     DESCRIBE(SpecialTokenEffect, (engine::Component), m_sound, m_swelling, m_swellTime, m_holdTime, m_explosion,
-             m_rocket, m_rocketSpeed, m_ray, m_rayTime, m_delayAfterLastRay, m_charged, m_waiting, m_farewell,
+             m_shake, m_rocket, m_rocketSpeed, m_ray, m_rayTime, m_delayAfterLastRay, m_charged, m_waiting, m_farewell,
              m_farewellSound, m_farewellExplosion, m_seeker, m_seekerInterval, m_seekerArc, m_strikeSound,
              m_strikeExplosion)
 };
