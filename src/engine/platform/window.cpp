@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include <GLES3/gl3.h>
 #include <SDL.h>
 
 #include "engine/base/log.h"
@@ -82,6 +83,8 @@ float Window::Dpi() const {
 
 void Window::Present() {
     SDL_GL_SwapWindow(m_window);
+    // Without a display nothing else sends the frame off, and memory fills with those that wait.
+    if (m_options.isOffscreen) glFinish();
     if (m_secondsToFirstFrame == 0)
         m_secondsToFirstFrame = std::chrono::duration<double>(Clock::now() - k_processStart).count();
 }
