@@ -127,12 +127,18 @@ struct Visit {
 TEST_F(Levels, AWinPaysAndLeadsOn) {
     auto& progress = Saved<MatchThreeLevelsProgressModel>();
     const int stars = Have("Star"), coins = Have("Coin");
+    std::vector<std::string> heard;
+    project.Get<EventNotifier>().AddListener(this,
+                                             [&](const EventNotifierArgs& args) { heard.push_back(args.EventID); });
     {
         Visit visit(project, 1);
         EXPECT_EQ(Saved<Match3LevelStatsDataModel>().Map["Standard"].size(), 1u);
         visit.Win();
         visit.game->OnQuit();
     }
+    EXPECT_THAT(heard, testing::Contains("OnMatchGameLevelProgressUpdated"));
+    EXPECT_THAT(heard, testing::Not(testing::Contains("OnLevelQuit"))) << "the level was won";
+    project.Get<EventNotifier>().OnEventFiredEvent.RemoveAll(this);
     EXPECT_EQ(Have("Star"), stars + 1);
     EXPECT_GT(Have("Coin"), coins);
     EXPECT_EQ(progress.CurrentLevelIndex, 2);

@@ -4,7 +4,9 @@
 
 #include "../board/played_board.h"
 #include "board/view/grid_view_controller.h"
+#include "board/view/views/flying_effect.h"
 #include "core/audio/middleware_audio_service.h"
+#include "core/audio/multiple_audio_trigger_dispatcher.h"
 #include "core/finder/object_finder_system.h"
 #include "core/game_fixture.h"
 #include "core/persistence/settings/remote_settings_service.h"
@@ -13,6 +15,7 @@
 #include "engine/base/worker_pool.h"
 #include "engine/input/input.h"
 #include "engine/scene/camera.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/screen.h"
 #include "match3/game/match_game_controller.h"
 
@@ -46,6 +49,7 @@ struct OnScreen : GameFixture {
         project.Single<GestureService>();
         project.Single<MiddlewareAudioService>().As<IAudioService>();
         project.Single<AudioDispatcher>();
+        project.Single<MultipleAudioTriggerDispatcher>();
         cascade = std::make_unique<Grid::CascadeAudioPlayer>(project.Get<AudioDispatcher>(), *cascadeSettings);
         views = std::make_unique<Grid::GridViewControllerFactory>(
             project.Get<GestureService>(), project.Get<AudioDispatcher>(), *cascade, *playback, *looks, nullptr);
@@ -90,6 +94,14 @@ struct OnScreen : GameFixture {
         }
         return false;
     }
+    // Copies that flew or vanished, and should be gone.
+    std::vector<Grid::GridEntityView*> ViewsOfNothing() const {
+        const auto& board = dynamic_cast<const Grid::GridView&>(*game->GridViewController()->GridView());
+        auto views = board.GetObject().GetAll<Grid::GridEntityView>();
+        for (const Grid::GridEntity* entity : game->Resolver()->CurrentModel().GridEntities())
+            std::erase(views, board.GetGridEntityView(*entity));
+        return views;
+    }
     void TryAnyMove(std::minstd_rand& random) {
         const auto pick = [&random](int count) { return std::uniform_int_distribution<int>(0, count - 1)(random); };
         const Grid::IGridLayout& layout = game->Resolver()->Layout();
@@ -128,6 +140,14 @@ struct OnScreen : GameFixture {
     bool waitsForBoard = true;  // so that a run repeats itself
 };
 
+// A board that nothing new falls into, and that is never won.
+Grid::BoardLevel SmallLevel(std::string_view picture) {
+    Grid::BoardLevel level = Grid::LevelOf(picture);
+    level.objectives = engine::FromJson<std::vector<Grid::RawObjective>>(engine::ParseJson(
+        R"([{"type": "RemoveEntities", "data": {"goal": 99, "entries": [{"id": "Token"}]}}])", "test"));
+    return level;
+}
+
 // Impatient players, who move whenever the board lets them, on all kinds of boards.
 TEST_F(OnScreen, ShowsEveryPieceWhereItIsWhateverThePlayerDoes) {
     std::vector<engine::Path> levels;
@@ -149,6 +169,8 @@ TEST_F(OnScreen, ShowsEveryPieceWhereItIsWhateverThePlayerDoes) {
         }
         ASSERT_TRUE(LetRest()) << "the board never comes to rest";
         for (const std::string& entry : log.Entries()) ADD_FAILURE() << entry;
+        for (const Grid::GridEntityView* view : ViewsOfNothing())
+            ADD_FAILURE() << view->GetObject().Name() << " was left behind";
     }
 }
 
@@ -184,12 +206,10 @@ TEST_F(OnScreen, PaysForTheMovesThatAreLeft) {
 
 TEST_F(OnScreen, TurnsTouchesIntoMoves) {
     const engine::LogCapture noShuffleHelpsHere;
-    Grid::BoardLevel level = Grid::LevelOf(R"(
+    const Grid::BoardLevel level = SmallLevel(R"(
         b r b
         r b r
         g y g)");
-    level.objectives = engine::FromJson<std::vector<Grid::RawObjective>>(engine::ParseJson(
-        R"([{"type": "RemoveEntities", "data": {"goal": 99, "entries": [{"id": "Token"}]}}])", "test"));
     const auto play = [&](std::string_view what, Grid::GridIndex from, Grid::GridIndex to) {
         Load(level, 1);
         LetRest();
@@ -249,6 +269,53 @@ TEST_F(OnScreen, CountsEveryCollectedPieceOnce) {
             else EXPECT_EQ(claimed, progress);
         }
     }
+}
+
+std::vector<Grid::FlyingEffect*> EverythingThatFlies() {
+    return engine::Scenes::Active().FindRoot("Particles")->GetAll<Grid::FlyingEffect>();
+}
+
+TEST_F(OnScreen, SendsRocketsAsFarAsTheBlastReaches) {
+    const engine::LogCapture nothingFallsIn;
+    Load(SmallLevel("b # r - g b r"), 1);
+    LetRest();
+    const auto& board = dynamic_cast<const Grid::GridView&>(*game->GridViewController()->GridView());
+    const float stone = board.GetWorldPositionForIndex({1, 0}).x, edge = board.GetWorldPositionForIndex({6, 0}).x;
+    const float cell = board.GetWorldPositionForIndex({2, 0}).x - stone;
+    float farthestLeft = edge, farthestRight = stone;
+    game->OnDoubleTapped({{3, 0}});
+    for (int i = 0; i < 90; ++i) {
+        Frames(1);
+        for (const Grid::FlyingEffect* rocket : EverythingThatFlies()) {
+            farthestLeft = std::min(farthestLeft, rocket->GetObject().WorldPosition().x);
+            farthestRight = std::max(farthestRight, rocket->GetObject().WorldPosition().x);
+        }
+    }
+    EXPECT_NEAR(farthestLeft, stone, 1);
+    EXPECT_GT(farthestRight, edge + cell) << "off the board";
+    EXPECT_THAT(EverythingThatFlies(), testing::IsEmpty());
+}
+
+// The steps are planned while the pieces still look like what they were.
+TEST_F(OnScreen, LetsPiecesGoOffAsWhatTheyHaveBecome) {
+    const engine::LogCapture nothingFallsIn;
+    Load(SmallLevel(R"(
+        r b r g
+        @ - b r
+        r g r b)"),
+         1);
+    LetRest();
+    game->OnDragged({.StartIndex = {0, 1}, .AdjacentIndex = {1, 1}, .TargetIndex = {1, 1}});
+    std::size_t mostRockets = 0;
+    for (int i = 0; i < 240; ++i) {
+        Frames(1);
+        const auto flying = EverythingThatFlies();
+        mostRockets =
+            std::max(mostRockets, static_cast<std::size_t>(std::ranges::count_if(flying, [](const auto* effect) {
+                         return effect->GetObject().FindChild("Flame") != nullptr;
+                     })));
+    }
+    EXPECT_EQ(mostRockets, 10u) << "two for each red piece";
 }
 
 }  // namespace

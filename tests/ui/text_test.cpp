@@ -1,5 +1,6 @@
 #include <set>
 
+#include "ui/text/animated_text.h"
 #include "ui/text/curved_rich_text.h"
 #include "ui/text/formatted_title_controller.h"
 #include "ui/text/highlight_colour_text_controller.h"
@@ -117,8 +118,8 @@ TEST(RichTextRemoval, TakesTheMarkupAndLeavesTheText) {
     EXPECT_EQ(StringExtensions::Truncate("ab", 3, "…"), "ab");
 }
 
-struct AnimatedText : Texts {
-    AnimatedText() {
+struct SpokenText : Texts {
+    SpokenText() {
         object = &Make(R"({"size": [900, 200], "Label": {"smallestSize": 0}, "TextAnimatorController": {}})");
         label = object->Get<engine::Label>();
         animator = object->Get<TextAnimatorController>();
@@ -144,7 +145,7 @@ struct AnimatedText : Texts {
     int completed = 0;
 };
 
-TEST_F(AnimatedText, IsTypedLetterByLetter) {
+TEST_F(SpokenText, IsTypedLetterByLetter) {
     Frame();
     completed = 0;
     Say("Old <link=\"Teletype\">Tom said</link>");
@@ -168,7 +169,7 @@ TEST_F(AnimatedText, IsTypedLetterByLetter) {
     EXPECT_EQ(Visible(), 1) << "the same text can be typed again";
 }
 
-TEST_F(AnimatedText, ShiversUntilItIsCompleted) {
+TEST_F(SpokenText, ShiversUntilItIsCompleted) {
     Say("<link=\"Jitter\">brrr</link> <link=\"Teletype\">it</link>");
     const auto rest = label->GetLayout().Vertices();
     Play(0.3);
@@ -179,6 +180,17 @@ TEST_F(AnimatedText, ShiversUntilItIsCompleted) {
     EXPECT_EQ(completed, before + 1);
     for (std::size_t v = 0; v < rest.size(); ++v)
         EXPECT_EQ(label->GetLayout().Vertices()[v].position, rest[v].position);
+}
+
+TEST_F(Texts, ChangeWhenTheAnimationHidesThem) {
+    engine::Object& object = Make(R"({"Label": {}, "LocalisedText": {"key": "B[YES]"},
+        "Animator": {"controller": "Animations/ChangingText"}, "AnimatedText": {"text": "."}})");
+    Play(0.05f);
+    object.Get<AnimatedText>()->SetStringWithAnimation("B[NO]");
+    Play(0.05f);
+    EXPECT_EQ(Shown(object), "Yes");
+    Play(0.2f);
+    EXPECT_EQ(Shown(object), "No");
 }
 
 TEST_F(Texts, ChangingTextsKeepTheRoomOfTheLongest) {

@@ -13,6 +13,7 @@
 #include "core/audio/audio_dispatcher.h"
 #include "core/audio/background_music_dispatcher.h"
 #include "core/audio/middleware_audio_service.h"
+#include "core/audio/multiple_audio_trigger_dispatcher.h"
 #include "core/finder/object_finder_system.h"
 #include "core/input/gesture_service.h"
 #include "core/persistence/serialization/progress_model_registrar.h"
@@ -56,6 +57,7 @@ void BindCore(Container& container) {
     container.Single<MiddlewareAudioService>([](Container&) { return std::make_unique<MiddlewareAudioService>(); })
         .As<IAudioService>();
     container.Single<AudioDispatcher>();
+    container.Single<MultipleAudioTriggerDispatcher>();
     BindRecord<BackgroundMusicDispatcher::Settings>(container, BackgroundMusicDispatcher::Settings::k_path);
     container.Single<BackgroundMusicDispatcher>();
     container.Single<ScreenCoveringService>();

@@ -62,8 +62,7 @@ std::shared_ptr<GridResolver> GridController::CreateGrid(IGameStateController& g
     const auto ruleContainer = std::make_shared<GridRuleContainer>(m_services.rules, gravityModel,
                                                                    CreateSpawnerSets(rawGridData, distributionSets));
     m_gridResolver = std::make_shared<GridResolver>(gameStateController, ruleContainer, m_services.gridEntityFactory,
-                                                    m_services.layoutProvider, m_services.resolverSettings,
-                                                    m_services.preGameBoostsManager);
+                                                    m_services.layoutProvider, m_services.resolverSettings);
     GridResolver& resolver = *m_gridResolver;
     m_services.layoutProvider.SetLayout(layout);
 

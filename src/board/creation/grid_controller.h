@@ -23,7 +23,6 @@ public:
         std::shared_ptr<RandomNumberProvider> rng;
         IDifficultyBreaker* difficultyBreaker = nullptr;
         GridResolver::Settings resolverSettings;
-        MatchThree::PreGameBoostsManager* preGameBoostsManager = nullptr;
     };
 
     explicit GridController(Services services) : m_services(std::move(services)) {}

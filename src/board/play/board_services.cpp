@@ -22,13 +22,13 @@ BoardServices::BoardServices(const TextResourceLoader& resources, std::shared_pt
       areaPatterns(resources),
       combinations(resources, "SpecialTokenCombinations"),
       spawns(resources),
-      gridController({.rules = {areaPatterns, library, patterns, patternMoves, combinations, spawns, boostActions,
-                                boost, preGameBoosts},
-                      .resources = resources,
-                      .gridEntityFactory = gridEntityFactory,
-                      .layoutProvider = layoutProvider,
-                      .rng = std::move(random),
-                      .difficultyBreaker = difficultyBreaker,
-                      .resolverSettings = resolverSettings}) {}
+      gridController(
+          {.rules = {areaPatterns, library, patterns, patternMoves, combinations, spawns, boostActions, boost},
+           .resources = resources,
+           .gridEntityFactory = gridEntityFactory,
+           .layoutProvider = layoutProvider,
+           .rng = std::move(random),
+           .difficultyBreaker = difficultyBreaker,
+           .resolverSettings = resolverSettings}) {}
 
 }  // namespace Velmora::Grid

@@ -28,7 +28,6 @@ struct BoardServices {
     MatchThree::SpecialTokenSpawnData spawns;
     MatchThree::InGameBoostActions boostActions;
     MatchThree::InGameBoostData boost;
-    MatchThree::PreGameBoostsData preGameBoosts;
     GridEntityLibrary library;
     GridEntityFactory gridEntityFactory;
     GridController gridController;

@@ -12,13 +12,12 @@ namespace Velmora::Grid {
 
 GridResolver::GridResolver(IGameStateController& gameStateController, std::shared_ptr<GridRuleContainer> ruleContainer,
                            Grid::GridEntityFactory& gridEntityFactory, GridLayoutProvider& layoutProvider,
-                           Settings settings, MatchThree::PreGameBoostsManager* preGameBoostsManager)
+                           Settings settings)
     : m_gameStateController(gameStateController),
       m_ruleContainer(std::move(ruleContainer)),
       m_gridEntityFactory(gridEntityFactory),
       m_layoutProvider(layoutProvider),
-      m_settings(settings),
-      m_preGameBoostsManager(preGameBoostsManager) {}
+      m_settings(settings) {}
 
 GridResolver::~GridResolver() = default;
 

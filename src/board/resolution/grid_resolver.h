@@ -12,10 +12,6 @@
 #include "board/resolution/grid_resolution.h"
 #include "board/resolution/player_input.h"
 
-namespace Velmora::MatchThree {
-class PreGameBoostsManager;
-}
-
 namespace Velmora::Grid {
 
 class GravityModel;
@@ -51,8 +47,8 @@ public:
     using Settings = GridResolverSettings;
 
     GridResolver(IGameStateController& gameStateController, std::shared_ptr<GridRuleContainer> ruleContainer,
-                 Grid::GridEntityFactory& gridEntityFactory, GridLayoutProvider& layoutProvider, Settings settings = {},
-                 MatchThree::PreGameBoostsManager* preGameBoostsManager = nullptr);
+                 Grid::GridEntityFactory& gridEntityFactory, GridLayoutProvider& layoutProvider,
+                 Settings settings = {});
     ~GridResolver();
     GridResolver(const GridResolver&) = delete;
     GridResolver& operator=(const GridResolver&) = delete;
@@ -66,7 +62,6 @@ public:
     const Grid::GridLayeringProvider* TokenLayering() const { return m_tokenLayering.get(); }
     void SetTokenLayering(std::unique_ptr<GridLayeringProvider> layering);
     const Settings& GetSettings() const { return m_settings; }
-    MatchThree::PreGameBoostsManager* PreGameBoostsManager() const { return m_preGameBoostsManager; }
     const IGridLayout& Layout() const { return *m_layoutProvider.Layout(); }
     GridLayoutProvider& LayoutProvider() const { return m_layoutProvider; }
 
@@ -136,7 +131,6 @@ private:
     Grid::GridEntityFactory& m_gridEntityFactory;
     GridLayoutProvider& m_layoutProvider;
     Settings m_settings;
-    MatchThree::PreGameBoostsManager* m_preGameBoostsManager;
     std::unique_ptr<GridLayeringProvider> m_tokenLayering;
     std::optional<GridResolution> m_resolution;
     std::optional<PlayerInputActionData> m_playerAction;

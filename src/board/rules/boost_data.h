@@ -19,11 +19,6 @@ struct InGameBoostData {
     std::string FocusedBoostID;
 };
 
-// Where the placement of pre-game boosts stands.
-struct PreGameBoostsData {
-    bool TransformAnimationCompleted = true;
-};
-
 // What each in-game boost does on the board. The settings name an action for each boost.
 class InGameBoostActions {
 public:

@@ -39,7 +39,6 @@ struct GridRuleServices {
     const MatchThree::SpecialTokenSpawnData& specialTokenSpawnData;
     const MatchThree::InGameBoostActions& inGameBoostActions;
     MatchThree::InGameBoostData& inGameBoostData;
-    MatchThree::PreGameBoostsData& preGameBoostsData;
 };
 
 // The rules of one board in play: who carries which rule at this step, and the models that the rules work on.
@@ -61,7 +60,6 @@ public:
     }
     const MatchThree::SpecialTokenSpawnData& SpecialTokenSpawnData() const { return m_services.specialTokenSpawnData; }
     MatchThree::InGameBoostData& CurrentBoostData() const { return m_services.inGameBoostData; }
-    MatchThree::PreGameBoostsData& PreGameBoostsData() const { return m_services.preGameBoostsData; }
 
     Grid::EntityDamageModel& EntityDamageModel() { return m_entityDamageModel; }
     MatchThree::EntityChargeModel& EntityChargeModel() { return m_entityChargeModel; }

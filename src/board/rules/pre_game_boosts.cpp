@@ -48,8 +48,6 @@ TokenKeys GetFilteredMatchCategories(const GridResolver& resolver) {
     return scarce;
 }
 
-}  // namespace
-
 GridEntityList GetTokensAvailableForTransform(const GridResolver& resolver) {
     const TokenKeys scarce = GetFilteredMatchCategories(resolver);
     const GridEntityModel& model = resolver.CurrentModel();
@@ -62,6 +60,7 @@ GridEntityList GetTokensAvailableForTransform(const GridResolver& resolver) {
     return tokens;
 }
 
+// Takes it out of the list, which must not be empty.
 const GridEntity& GetRandomEntity(const GridResolver& resolver, GridEntityList& tokens) {
     const auto drawn =
         tokens.begin() + resolver.CurrentResolutionStage().Random().Next(0, static_cast<std::int32_t>(tokens.size()));
@@ -70,6 +69,7 @@ const GridEntity& GetRandomEntity(const GridResolver& resolver, GridEntityList& 
     return token;
 }
 
+// In the current step itself.
 void TransformItemsAction(GridResolver& resolver, const GridEntity& token, SharedText templateID,
                           std::int32_t placement) {
     const GridIndex origin = token.Origin();
@@ -89,6 +89,8 @@ std::vector<SharedText> GetTransformTokenTemplateId(const GridResolver& resolver
     }
     throw std::out_of_range(fmt::format("there is no boost \"{}\" before a level", boostID));
 }
+
+}  // namespace
 
 void TransformRandomTokensToBoosts(GridResolver& resolver, const std::vector<std::string>& boostIDs) {
     GridEntityList tokens = GetTokensAvailableForTransform(resolver);

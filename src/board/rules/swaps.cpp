@@ -5,7 +5,6 @@
 #include "board/model/grid_connections.h"
 #include "board/rules/actions/grid_action.h"
 #include "board/rules/grid_utils.h"
-#include "board/rules/pre_game_boosts.h"
 #include "board/rules/selectors.h"
 #include "board/solvers/pattern_data.h"
 
@@ -333,26 +332,6 @@ void RemoveInGameSwapBoostSelection(GridResolver& resolver) {
         resolver.CurrentResolutionStage().File<EntityRemovedData>(marker, marker->ID(), marker->Origin(), true, true,
                                                                   true);
     }
-}
-
-std::vector<GridEntityPtr> TransformRandomTokensToBoosts(GridResolver& resolver, const std::vector<BoostItem>& items,
-                                                         const TransformTokenTemplateIDs& templateIDs) {
-    std::vector<GridEntityPtr> replaced;
-    if (items.empty()) return replaced;
-    resolver.RuleContainer().PreGameBoostsData().TransformAnimationCompleted = false;
-    GridEntityList tokens = PreGameBoostRuleUtils::GetTokensAvailableForTransform(resolver);
-    std::int32_t placement = 0;
-    for (const BoostItem& item : items) {
-        for (std::int32_t i = 0; i < item.Quantity; ++i) {
-            for (const SharedText templateID : templateIDs(item.ItemID)) {
-                if (tokens.empty()) return replaced;
-                const GridEntity& token = PreGameBoostRuleUtils::GetRandomEntity(resolver, tokens);
-                replaced.emplace_back(&token);
-                PreGameBoostRuleUtils::TransformItemsAction(resolver, token, templateID, placement++);
-            }
-        }
-    }
-    return replaced;
 }
 
 }  // namespace Velmora::Grid::GridRuleUtils

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -10,14 +9,6 @@
 #include "board/solvers/pattern_matcher.h"
 
 namespace Velmora::Grid {
-
-// A pre-game boost, and how many times it is placed.
-struct BoostItem {
-    std::string ItemID;
-    std::int32_t Quantity = 0;
-};
-// The templates that a boost places, asked for once for each placement.
-using TransformTokenTemplateIDs = std::function<std::vector<SharedText>(const std::string& itemID)>;
 
 // The player's moves: which there are, what they would match, and which one was made.
 // Looking ahead works on a copy of the board, so that whoever shows the current step is not disturbed.
@@ -77,9 +68,6 @@ bool CanGridEntityBeDoubleTapped(const GridEntity& entity, const GridResolver& r
 // Lets the boost act on the entity; the player's move tells whether it did.
 void TryInvokeBoostAction(const std::string& boostIdentifier, const GridEntity& self, GridResolver& resolver);
 void RemoveInGameSwapBoostSelection(GridResolver& resolver);
-// Turns randomly chosen tokens into boosts and gives out the tokens that went. Stops when there are none left.
-std::vector<GridEntityPtr> TransformRandomTokensToBoosts(GridResolver& resolver, const std::vector<BoostItem>& items,
-                                                         const TransformTokenTemplateIDs& templateIDs);
 
 }  // namespace GridRuleUtils
 

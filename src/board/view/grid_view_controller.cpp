@@ -14,8 +14,9 @@ GridViewController::GridViewController(const GridViewServices& services, const B
       m_resolver(resolver),
       m_factory(services.viewSettings),
       m_gridView(&CreateBoard(m_factory, resolver)),
-      m_context{services.playbackSettings, *m_gridView,         services.audioDispatcher, services.cascadeAudioPlayer,
-                *place.particles,          *place.surroundings, resolver.RuleContainer(), services.debugView},
+      m_context{services.playbackSettings,   *m_gridView,        services.audioDispatcher,
+                services.cascadeAudioPlayer, *place.particles,   *place.surroundings,
+                resolver.RuleContainer(),    services.debugView, resolver.TokenLayering()},
       m_times(resolver.Layout(), *resolver.ObjectiveModel()),
       m_builder(m_context, m_director, m_times),
       m_input(*m_gridView, services.gestureService, input, services.viewSettings.dragThreshold) {

@@ -65,6 +65,7 @@ engine::Routine LevelCompletePopup::HeroMode() {
     m_isHeroModeActive = true;
     manager->HideOverlay();
     if (m_skipHint) m_skipHint->SetActive(true);
+    if (HeroModeIntro) co_await HeroModeIntro();
     m_game->RequestHeroMode([self = engine::Ref(this)] {
         if (self) self->m_isHeroModeActive = false;
     });

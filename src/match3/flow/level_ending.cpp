@@ -35,8 +35,11 @@ void LevelEnding::OnLevelWon() {
     if (!popup) return Leave();
     popup->OnToastCompleteEvent.Add(this, [this] {
         m_music->Play(BackgroundMusicDefs::k_heroMode);
-        m_hud->ShowCoins(m_game->HeroModeBaseCoins());
+        const bool hasIntro = m_game->StateModel()->MovesRemaining() == 0;
+        m_hud->ShowCoins(m_game->HeroModeBaseCoins() - (hasIntro ? m_heroModeView->BeamCount() : 0));
     });
+    if (m_game->StateModel()->MovesRemaining() == 0)
+        popup->HeroModeIntro = [this] { return m_heroModeView->PlayHeroModeIntro(); };
     // The promise may be higher than what has gone off.
     popup->OnHeroModeCompleteEvent.Add(this, [this] {
         m_music->Stop();
@@ -57,6 +60,7 @@ void LevelEnding::OnLevelLost(bool isPlayOnRequested) {
     m_popupManager->DismissCurrentPopup();
     StartRoutine([](LevelEnding& self, bool canPlayOn) -> engine::Routine {
         co_await engine::Seconds(self.m_pauseAfterEnd);
+        self.m_music->Stop();
         self.m_audioDispatcher->Play("level_lost");
         if (canPlayOn) self.OfferToPlayOn();
         else self.TryRestartLevel();
@@ -78,6 +82,7 @@ void LevelEnding::ContinueGameWithMoves() {
                                                                      m_playOnTracker->NextPlayOnCost(), true);
     m_playOnTracker->PlayOnPaidAndAccepted();
     m_isOver = false;
+    m_music->Resume();
     m_game->ContinueGameWithMoves(k_numberOfMovesOnContinue);
     m_game->InputEnabled = true;
     m_hud->SetBoostsInputEnabled(true);

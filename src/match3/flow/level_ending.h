@@ -5,6 +5,7 @@
 #include "core/popups/popup_manager.h"
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
+#include "match3/effects/hero_mode_view.h"
 #include "match3/flow/play_on_tracker.h"
 #include "match3/game/match_results.h"
 #include "match3/levels/level_menu.h"
@@ -40,6 +41,7 @@ private:
 
     engine::Ref<PopupManager> m_popupManager;
     engine::Ref<Match3UIController> m_hud;
+    engine::Ref<HeroModeView> m_heroModeView;
     float m_pauseAfterEnd = 0.5f;
     std::unique_ptr<PlayOnTracker> m_playOnTracker;
     bool m_isOver = false;
@@ -58,7 +60,7 @@ private:
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     engine::Inject<BackgroundMusicDispatcher> m_music;
 
-    DESCRIBE(LevelEnding, (engine::Component), m_popupManager, m_hud, m_pauseAfterEnd, OnQuitPressed)
+    DESCRIBE(LevelEnding, (engine::Component), m_popupManager, m_hud, m_heroModeView, m_pauseAfterEnd, OnQuitPressed)
 };
 
 }  // namespace Velmora::MatchThree

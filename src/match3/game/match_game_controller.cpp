@@ -332,7 +332,8 @@ void MatchGameController::PlayIdleHint(const Grid::GridEntity& entity, engine::V
 }
 
 void MatchGameController::OnQuit() {
-    if (std::exchange(m_isQuitting, true)) return;
+    // Who has won gives nothing up.
+    if (m_heroModeRewards || std::exchange(m_isQuitting, true)) return;
     OnLevelQuitEvent.Raise();
 }
 

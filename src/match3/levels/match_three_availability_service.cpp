@@ -21,8 +21,7 @@ int MatchThreeAvailabilityService::FirstLockedLevel() const {
 }
 
 auto MatchThreeAvailabilityService::WhyUnavailable(int levelIndex) const -> LevelUnavailableReason {
-    if (levelIndex < 1)
-        throw std::invalid_argument(fmt::format("M3 Level index {} should be 1 or above!", levelIndex));
+    if (levelIndex < 1) throw std::invalid_argument(fmt::format("M3 Level index {} should be 1 or above!", levelIndex));
     if (levelIndex > m_levelLibrary.GetLevelCount()) return LevelUnavailableReason::OutOfContent;
     return levelIndex < FirstLockedLevel() ? LevelUnavailableReason::Available
                                            : LevelUnavailableReason::BehindLockingGate;

@@ -1,6 +1,7 @@
 #include "match3/view/match3_ui_controller.h"
 
 #include "engine/animation/animator.h"
+#include "engine/base/frame_time.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 #include "match3/boosts/boost_signals.h"
@@ -28,15 +29,24 @@ void Match3UIController::SetLevelIndicator(int level) {
 void Match3UIController::ShowCoins(int count) {
     if (m_goals) m_goals->SetActive(false);
     if (m_rewards) m_rewards->SetActive(true);
-    SetCoins(count);
+    m_coins = m_shownCoins = count;
+    if (m_coinCounter) m_coinCounter->SetText(std::to_string(count));
 }
 
 void Match3UIController::SetCoins(int count) {
     const bool isMore = count > std::exchange(m_coins, count);
-    if (!m_coinCounter) return;
-    m_coinCounter->SetText(std::to_string(m_coins));
-    if (auto* animator = m_coinCounter->GetObject().Get<engine::Animator>(); animator && isMore)
-        animator->SetTrigger("Punch");
+    auto* animator = m_coinCounter ? m_coinCounter->GetObject().Get<engine::Animator>() : nullptr;
+    if (animator && isMore) animator->SetTrigger("Punch");
+}
+
+// Single coins count at once, and a large sum rolls up in a moment.
+void Match3UIController::Update() {
+    if (m_shownCoins == m_coins || !m_coinCounter) return;
+    constexpr float k_partInASecond = 7;
+    const int missing = m_coins - m_shownCoins;
+    const int step = static_cast<int>(static_cast<float>(missing) * k_partInASecond * engine::Time::Delta());
+    m_shownCoins += step != 0 ? step : missing > 0 ? 1 : -1;
+    m_coinCounter->SetText(std::to_string(m_shownCoins));
 }
 
 std::optional<engine::Vec2> Match3UIController::GetLocationOfObjectiveView(NumericID objectiveID) const {

@@ -40,6 +40,7 @@ public:
 
 protected:
     void OnStart() override;
+    void Update() override;
     void OnDestroyed() override;
 
 private:
@@ -64,6 +65,7 @@ private:
     engine::Inject<engine::SignalBus> m_signalBus;
     int m_shownMoves = -2;
     int m_coins = 0;
+    int m_shownCoins = 0;
     DESCRIBE(Match3UIController, (engine::Component), m_objectives, m_moveCounter, m_infinitySymbol, m_levelIndicator,
              m_goals, m_rewards, m_coinCounter, m_boostsWindow, m_options, m_popupManager)
 };

@@ -66,6 +66,7 @@ void TextsAndMetersPage::Skip() {
 void TextsAndMetersPage::Fill() {
     m_progress = m_progress >= 1 ? 0 : std::min(1.0f, m_progress + 0.35f);
     if (m_smoothMeter) m_smoothMeter->SetProgress(m_progress);
+    if (m_verdict) m_verdict->SetStringWithAnimation(m_progress >= 1 ? "T[SUCCESS]" : "I[LOADING_3]");
     if (!m_meter) return;
     if (m_progress >= 1) m_meter->Highlight();
     else m_meter->Unhighlight();

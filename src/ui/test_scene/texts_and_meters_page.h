@@ -11,6 +11,7 @@
 #include "ui/meters/linear_progress_meter.h"
 #include "ui/meters/radial_progress_meter.h"
 #include "ui/meters/timer_view.h"
+#include "ui/text/animated_text.h"
 #include "ui/text/text_animator_controller.h"
 #include "ui/tweaks/popup_reskinner.h"
 
@@ -37,6 +38,7 @@ private:
 
     engine::Ref<engine::Label> m_speech;
     engine::Ref<TimerView> m_timer;
+    engine::Ref<AnimatedText> m_verdict;  // on how full the meter is
     engine::Ref<LinearProgressMeter> m_meter;
     engine::Ref<LinearProgressMeter> m_smoothMeter;
     engine::Ref<RadialProgressMeter> m_radialMeter;
@@ -50,8 +52,8 @@ private:
     std::unique_ptr<CurrencyStreamHandler> m_stream;
     float m_progress = 0.3f;
     bool m_hasSkin = false;
-    DESCRIBE(TextsAndMetersPage, (engine::Component), m_speech, m_timer, m_meter, m_smoothMeter, m_radialMeter, m_items,
-             m_purse, m_popups, SayAgain, Skip, Fill, AskName, WinCoins, ChangeSkin, ChangeMenu)
+    DESCRIBE(TextsAndMetersPage, (engine::Component), m_speech, m_timer, m_verdict, m_meter, m_smoothMeter,
+             m_radialMeter, m_items, m_purse, m_popups, SayAgain, Skip, Fill, AskName, WinCoins, ChangeSkin, ChangeMenu)
 };
 
 }  // namespace Velmora::UI

@@ -92,21 +92,4 @@ void PlayDischargeAction::Update(float elapsed) {
     }
 }
 
-InterTokenMovementViewAction::InterTokenMovementViewAction(PlaybackContext& board, GridEntityPtr entity,
-                                                           GridEntityPtr target)
-    : EntityViewAction(board, std::move(entity)), m_target(std::move(target)) {
-    m_duration = board.settings.pieceTravelTime;
-}
-
-void InterTokenMovementViewAction::ApplyViewTimings(MappedTimeModel& times) {
-    const float from = std::max(m_startTime, times.GetSynchronizedTime(m_target->GridIndices()));
-    times.SetTimeAtGridIndices(m_target->GridIndices(), from, std::max(0.0f, m_startTime + m_duration - from), this);
-}
-
-void InterTokenMovementViewAction::Start() {
-    FlyingEffect::Send(m_board.settings.key, m_board.particles.GetObject(),
-                       m_board.gridView.GetWorldPositionForIndex(m_entity->Origin()),
-                       m_board.gridView.GetWorldPositionForIndex(m_target->Origin()), m_duration, 0.25f);
-}
-
 }  // namespace Velmora::Grid::GridViewActions

@@ -62,18 +62,4 @@ private:
     std::size_t m_lightsSent = 0;
 };
 
-// What opens a cover flies to it.
-class InterTokenMovementViewAction final : public EntityViewAction<> {
-public:
-    InterTokenMovementViewAction(PlaybackContext& board, GridEntityPtr entity, GridEntityPtr target);
-    void CalculateViewTimings(const MappedTimeModel& times) override {
-        m_startTime = times.GetLastStartTime(m_entity->GridIndices());
-    }
-    void ApplyViewTimings(MappedTimeModel& times) override;
-    void Start() override;
-
-private:
-    GridEntityPtr m_target;
-};
-
 }  // namespace Velmora::Grid::GridViewActions

@@ -6,6 +6,15 @@ using engine::Clamp01;
 using engine::Lerp;
 using engine::Vec2;
 
+ViewList MovingViews(const PlaybackContext& board, const EntityMovementData& movement) {
+    ViewList views;
+    if (GridEntityView* view = board.ViewOf(*movement.entity)) views.push_back(view);
+    for (const GridEntityPtr& follower : movement.followingEntities) {
+        if (GridEntityView* view = board.ViewOf(*follower)) views.push_back(view);
+    }
+    return views;
+}
+
 // --- falling
 
 FallWithGravity::FallWithGravity(PlaybackContext& board, std::shared_ptr<const EntityMovementData> movement,
@@ -29,98 +38,30 @@ void FallWithGravity::ApplyViewTimings(MappedTimeModel& times) {
     times.SetTimeAtGridIndices(SpanOf(m_destination), m_startTime, m_duration, this);
 }
 
-template <class Visit>
-void FallWithGravity::ForEachView(Visit visit) const {
-    if (GridEntityView* view = View()) visit(*view, 0);
-    int number = 0;
-    for (const GridEntityPtr& follower : m_movement->followingEntities) {
-        ++number;
-        if (GridEntityView* view = m_board.ViewOf(*follower)) visit(*view, number);
-    }
-}
-
 void FallWithGravity::Start() {
     m_startPosition = m_board.gridView.CalculatePositionForEntity(*m_entity);
     m_endPosition = m_board.gridView.CalculatePositionForEntity(*m_entity, m_movement->offset);
-    ForEachView([this](GridEntityView& view, int number) {
-        view.SetSortingOrder(m_board.settings.zMoveSortingOrder + number);
-    });
+    int order = m_board.settings.zMoveSortingOrder;
+    const float height =
+        m_board.layering ? m_board.layering->GetRelativeHeightAtIndex(m_entity->Origin() + m_movement->offset) : 0;
+    for (GridEntityView* view : MovingViews(m_board, *m_movement)) {
+        view->SetSortingOrder(order++);
+        view->SetDepth(-height * m_board.settings.zMaxSortingOffsetDuringMove);
+    }
 }
 
 void FallWithGravity::Update(float elapsed) {
     const Vec2 position =
         Lerp(m_startPosition, m_endPosition, Clamp01(m_acceleration.GetDistanceTravelledAtTime(elapsed)));
-    ForEachView([position](GridEntityView& view, int) { view.SetPosition(position); });
+    for (GridEntityView* view : MovingViews(m_board, *m_movement)) view->SetPosition(position);
 }
 
 void FallWithGravity::Finish() {
-    ForEachView([this](GridEntityView& view, int) {
-        view.SetPosition(m_endPosition);
-        view.ResetSortingOrder();
-    });
-}
-
-// --- tunnels
-
-void MoveByTunnel::Start() {
-    FallWithGravity::Start();
-    const IGridLayout& layout = m_board.Layout();
-    m_entrance = m_startPosition +
-                 layout.GetCoordinateOffsetFromDirection(m_movement->tunnelData->DirectionBegin()).ToVector2() / 2;
-    m_exit =
-        m_endPosition - layout.GetCoordinateOffsetFromDirection(m_movement->tunnelData->DirectionEnd()).ToVector2() / 2;
-}
-
-void MoveByTunnel::Update(float elapsed) {
-    const float way = Clamp01(m_acceleration.GetDistanceTravelledAtTime(elapsed));
-    const bool isInside = way < 0.5f;
-    const Vec2 position =
-        isInside ? Lerp(m_startPosition, m_entrance, way * 2) : Lerp(m_exit, m_endPosition, way * 2 - 1);
-    const float size = std::abs(way * 2 - 1);
-    ForEachView([=](GridEntityView& view, int) {
-        view.SetPosition(position);
-        view.GetObject().SetScale(size);
-    });
-}
-
-void MoveByTunnel::Finish() {
-    FallWithGravity::Finish();
-    ForEachView([](GridEntityView& view, int) { view.GetObject().SetScale(1); });
-}
-
-// --- conveyors
-
-MoveByConveyor::MoveByConveyor(PlaybackContext& board, std::shared_ptr<const EntityMovementData> movement)
-    : EntityViewAction(board, movement->entity), m_movement(std::move(movement)) {
-    m_duration = board.settings.conveyorMovementTime;
-}
-
-void MoveByConveyor::CalculateViewTimings(const MappedTimeModel& times) {
-    m_startTime = times.AtGridIndex(m_entity->Origin());
-}
-
-void MoveByConveyor::Start() {
-    m_startPosition = m_board.gridView.CalculatePositionForEntity(*m_entity);
-    m_endPosition = m_board.gridView.CalculatePositionForEntity(*m_entity, m_movement->offset);
-}
-
-void MoveByConveyor::Update(float elapsed) {
-    const float progress = Clamp01(elapsed / m_duration);
-    const bool slides = !m_movement->ConveyorMoveData || m_movement->ConveyorMoveData->DestConnected();
-    if (slides) return Place(Lerp(m_startPosition, m_endPosition, m_board.settings.conveyorMotion.At(progress)), 1);
-    Place(progress < 0.5f ? m_startPosition : m_endPosition, std::abs(progress * 2 - 1));
-}
-
-void MoveByConveyor::Finish() { Place(m_endPosition, 1); }
-
-void MoveByConveyor::Place(Vec2 position, float scale) const {
-    const auto place = [=](GridEntityView* view) {
-        if (!view) return;
-        view->SetPosition(position);
-        view->GetObject().SetScale(scale);
-    };
-    place(View());
-    for (const GridEntityPtr& follower : m_movement->followingEntities) place(m_board.ViewOf(*follower));
+    for (GridEntityView* view : MovingViews(m_board, *m_movement)) {
+        view->SetPosition(m_endPosition);
+        view->SetDepth(0);
+        view->ResetSortingOrder();
+    }
 }
 
 // --- landing

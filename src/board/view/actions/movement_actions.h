@@ -1,13 +1,15 @@
 #pragma once
 
-#include "board/solvers/conveyor_model.h"
-#include "board/solvers/gravity_model.h"
 #include "board/view/playback/grid_view_acceleration_model.h"
 #include "board/view/playback/mapped_time_model.h"
 #include "board/view/playback/playback_context.h"
 
-// How pieces fall, ride, land and arrive.
+// How pieces fall, land and arrive.
 namespace Velmora::Grid::GridViewActions {
+
+// The piece that moves, and then all that hangs on it.
+using ViewList = boost::container::small_vector<GridEntityView*, 4>;
+ViewList MovingViews(const PlaybackContext& board, const EntityMovementData& movement);
 
 // One cell of a fall. A fall through several cells is a chain of these, each as fast at its start as the last one was
 // at its end. What hangs on the piece comes along.
@@ -22,42 +24,9 @@ public:
     void Finish() override;
 
 protected:
-    template <class Visit>
-    void ForEachView(Visit visit) const;
-
     std::shared_ptr<const EntityMovementData> m_movement;
     GridViewAccelerationModel m_acceleration;
     GridIndexList m_destination;
-    engine::Vec2 m_startPosition;
-    engine::Vec2 m_endPosition;
-};
-
-// The same through a tunnel: the piece sinks into the entrance and comes out at the exit.
-class MoveByTunnel final : public FallWithGravity {
-public:
-    using FallWithGravity::FallWithGravity;
-    void Start() override;
-    void Update(float elapsed) override;
-    void Finish() override;
-
-private:
-    engine::Vec2 m_entrance;
-    engine::Vec2 m_exit;
-};
-
-// One step of a conveyor: on to the next cell, or from the end of the belt to its beginning.
-class MoveByConveyor final : public EntityViewAction<> {
-public:
-    MoveByConveyor(PlaybackContext& board, std::shared_ptr<const EntityMovementData> movement);
-    void CalculateViewTimings(const MappedTimeModel& times) override;
-    void Start() override;
-    void Update(float elapsed) override;
-    void Finish() override;
-
-private:
-    void Place(engine::Vec2 position, float scale) const;
-
-    std::shared_ptr<const EntityMovementData> m_movement;
     engine::Vec2 m_startPosition;
     engine::Vec2 m_endPosition;
 };

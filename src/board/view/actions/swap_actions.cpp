@@ -9,14 +9,20 @@ namespace {
 constexpr int k_activeOrder = 8;
 constexpr int k_passiveOrder = 7;
 
+ClipRef SwapClip(const GridEntityView& view, bool isActiveMover, Direction direction) {
+    const SwapAnimationInformation& clips = view.Playback().swap;
+    return ClipFor(isActiveMover ? clips.active : clips.passive, direction);
+}
+
 }  // namespace
 
-SwapAdjacent::SwapAdjacent(PlaybackContext& board, const Movements& movements) : m_board(board) {
-    m_duration = board.settings.inputMoveTime;
+SwapAdjacent::SwapAdjacent(PlaybackContext& board, const Movements& movements)
+    : m_board(board), m_moveTime(board.settings.inputMoveTime) {
     for (const auto& movement : movements) {
         AddEntry(movement->entity, *movement);
         for (const GridEntityPtr& follower : movement->followingEntities) AddEntry(follower, *movement);
     }
+    m_duration = m_moveTime;
 }
 
 void SwapAdjacent::AddEntry(const GridEntityPtr& entity, const EntityMovementData& movement) {
@@ -25,14 +31,12 @@ void SwapAdjacent::AddEntry(const GridEntityPtr& entity, const EntityMovementDat
                 m_board.gridView.CalculatePositionForEntity(*entity, movement.offset),
                 CellsWithOffset(*entity, movement.offset),
                 movement.cause == EntityMovementCause::PlayerInput,
+                m_board.Layout().GetDirectionFromCoordinateOffset(movement.offset),
                 nullptr,
                 {}};
-    if (const GridEntityView* view = m_board.ViewOf(*entity)) {
-        const SwapAnimationInformation& clips = view->Playback().swap;
-        const Direction direction = m_board.Layout().GetDirectionFromCoordinateOffset(movement.offset);
-        entry.clip = ClipFor(entry.isActiveMover ? clips.active : clips.passive, direction);
-    }
-    m_duration = std::max(m_duration, LengthOf(entry.clip));
+    if (const GridEntityView* view = m_board.ViewOf(*entity))
+        entry.clip = SwapClip(*view, entry.isActiveMover, entry.direction);
+    m_moveTime = std::max(m_moveTime, LengthOf(entry.clip));
     m_entries.push_back(std::move(entry));
 }
 
@@ -47,16 +51,18 @@ void SwapAdjacent::ApplyViewTimings(MappedTimeModel& times) {
 
 void SwapAdjacent::Start() {
     m_board.PlaySound(SoundName());
-    for (Entry& entry : m_entries) {
-        GridEntityView* view = m_board.ViewOf(*entry.entity);
-        if (!view) continue;
-        entry.playing = view->PlayPausedAnimationClip(entry.clip);
-        view->SetSortingOrder(entry.isActiveMover ? k_activeOrder : k_passiveOrder);
-    }
+    for (Entry& entry : m_entries) StartClip(entry);
+}
+
+void SwapAdjacent::StartClip(Entry& entry) {
+    GridEntityView* view = m_board.ViewOf(*entry.entity);
+    if (!view) return;
+    entry.playing = view->PlayPausedAnimationClip(entry.clip);
+    view->SetSortingOrder(entry.isActiveMover ? k_activeOrder : k_passiveOrder);
 }
 
 void SwapAdjacent::Update(float elapsed) {
-    const float way = WayAt(engine::Clamp01(elapsed / m_duration));
+    const float way = WayAt(engine::Clamp01(elapsed / m_moveTime));
     for (Entry& entry : m_entries) {
         entry.playing.SetTime(elapsed);
         if (GridEntityView* view = m_board.ViewOf(*entry.entity))
@@ -74,9 +80,35 @@ void SwapAdjacent::Finish() {
     }
 }
 
+void InGameBoostFreeSwapAction::Start() {
+    SwapAdjacent::Start();
+    for (const Entry& entry : m_entries) {
+        if (const GridEntityView* view = m_board.ViewOf(*entry.entity))
+            m_board.PlayEffect(m_board.settings.freeSwap.effect, view->GetObject().WorldPosition().XY());
+    }
+}
+
 FailedSwap::FailedSwap(PlaybackContext& board, const Movements& movements) : SwapAdjacent(board, movements) {
-    m_duration = board.settings.inputMoveTime * 2;
+    m_duration = m_moveTime = m_moveTime * 2;
     for (Entry& entry : m_entries) entry.cells = CellsWithOffset(*entry.entity, {});
+}
+
+void FailedSwap::Update(float elapsed) {
+    const float there = m_moveTime / 2;
+    SwapAdjacent::Update(elapsed);
+    if (elapsed < there) return;
+    if (!std::exchange(m_isReturning, true)) {
+        for (Entry& entry : m_entries) {
+            GridEntityView* view = m_board.ViewOf(*entry.entity);
+            if (!view) continue;
+            if (entry.playing) view->RemoveAnimationClip(entry.clip);
+            entry.isActiveMover = !entry.isActiveMover;
+            entry.clip = SwapClip(*view, entry.isActiveMover,
+                                  GridLayoutUtils::InverseDirection(m_board.Layout(), entry.direction));
+            StartClip(entry);
+        }
+    }
+    for (Entry& entry : m_entries) entry.playing.SetTime(elapsed - there);
 }
 
 float FailedSwap::WayAt(float progress) const {

@@ -31,24 +31,47 @@ protected:
         engine::Vec2 endPosition;
         GridIndexList cells;  // those that it needs
         bool isActiveMover;
+        Direction direction;
         ClipRef clip;
         engine::ClipHandle playing;
     };
+    // The clip that it has, with the one that the player took in front.
+    void StartClip(Entry& entry);
     PlaybackContext& m_board;
     std::vector<Entry> m_entries;
+    float m_moveTime = 0;  // for which the pieces are on their way
 
 private:
     void AddEntry(const GridEntityPtr& entity, const EntityMovementData& movement);
 };
 
-// A swap that the board refuses: there and back again.
+// Two pieces change places by a boost, which swirls around them first.
+class InGameBoostFreeSwapAction final : public SwapAdjacent {
+public:
+    InGameBoostFreeSwapAction(PlaybackContext& board, const Movements& movements) : SwapAdjacent(board, movements) {
+        m_duration += board.settings.freeSwap.startTime;
+    }
+    void Start() override;
+    void Update(float elapsed) override {
+        SwapAdjacent::Update(std::max(0.0f, elapsed - m_board.settings.freeSwap.startTime));
+    }
+
+protected:
+    const char* SoundName() const override { return "boost/freeSwap"; }
+};
+
+// A swap that the board refuses: there and back again. On the way back the other piece is the one that moves.
 class FailedSwap final : public SwapAdjacent {
 public:
     FailedSwap(PlaybackContext& board, const Movements& movements);
+    void Update(float elapsed) override;
 
 protected:
     float WayAt(float progress) const override;
     const char* SoundName() const override { return "sfx_token_badSwap"; }
+
+private:
+    bool m_isReturning = false;
 };
 
 // A piece that can't go where it was pulled bumps in that direction.

@@ -48,16 +48,43 @@ bool TransformEntity::IsSynced() const {
 }
 
 void TransformEntity::CalculateViewTimings(const MappedTimeModel& times) {
-    m_startTime = IsSynced() ? times.LastStartTime(m_transform->sourceGridIndex)
-                             : times.GetSynchronizedTime(m_entity->GridIndices());
+    if (IsSynced()) m_startTime = times.LastStartTime(m_transform->sourceGridIndex);
+    else if (m_newView || !m_oldView) m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+    else m_startTime = TimeOfChange(times);
+}
+
+float TransformEntity::TimeOfChange(const MappedTimeModel& times) const {
+    using enum MultiCellAnimationSynchronisationTiming;
+    const auto cells = m_entity->GridIndices();
+    switch (m_oldView->Playback().changeTiming) {
+        case Earliest: {
+            float earliest = times.AtGridIndex(cells.front());
+            for (const GridIndex index : cells) earliest = std::min(earliest, times.AtGridIndex(index));
+            return earliest;
+        }
+        case Average: {
+            float sum = 0;
+            int count = 0;
+            for (const GridIndex index : cells) {
+                if (!GridLayoutUtils::IsValidCoordinate(m_board.Layout(), index)) continue;
+                sum += times.LastStartTime(index);
+                ++count;
+            }
+            return sum / static_cast<float>(std::max(1, count));
+        }
+        case Default:
+        case Latest: break;
+    }
+    return times.GetSynchronizedTime(cells);
 }
 
 void TransformEntity::ApplyViewTimings(MappedTimeModel& times) {
-    // Neither a lost layer nor a clone that fades holds anybody up.
-    if (!m_newView || IsClone()) return;
+    // A clone that fades holds nobody up, and what only changes does so when its kind wants it.
+    if (!m_oldView || IsClone()) return;
+    const float lockTime = m_newView ? m_duration : m_oldView->Playback().boardLockTimeOnChange;
     const float from =
         IsSynced() ? std::max(m_startTime, times.GetSynchronizedTime(m_entity->GridIndices())) : m_startTime;
-    const float remaining = m_startTime + m_duration - from;
+    const float remaining = m_startTime + lockTime - from;
     if (remaining > 0) times.SetTimeAtGridIndices(m_entity->GridIndices(), from, remaining, this);
 }
 
@@ -71,7 +98,9 @@ void TransformEntity::Update(float elapsed) {
     const float outLength = IsClone() ? 0 : LengthOf(m_outClip);
     m_leaving.SetTime(std::min(elapsed, LengthOf(m_outClip)));
     if (!m_isSwitched && elapsed >= outLength) Switch();
-    if (m_isSwitched) m_arriving.SetTime(elapsed - outLength);
+    // Two blows in a row play the same clip: the second one begins it anew.
+    const GridEntityView* view = View();
+    if (m_isSwitched && view && view->IsCurrentTransformAction(*this)) m_arriving.SetTime(elapsed - outLength);
 }
 
 void TransformEntity::Switch() {
@@ -88,12 +117,14 @@ void TransformEntity::ShowNewView() {
     if (current && !IsClone()) current->GetObject().Destroy();
     m_board.gridView.RestoreEntityView(m_entity->ID(), m_newView);
     m_newView->SetVisible(true);
+    m_newView->SetCurrentTransformAction(*this);
     m_arriving = m_newView->PlayPausedAnimationClip(m_inClip);
 }
 
 void TransformEntity::ShowNewState(GridEntityView& view) {
     const std::string* sound = view.RefreshState(m_transform->transformData.Properties());
     if (!sound) return;
+    view.SetCurrentTransformAction(*this);
     m_board.PlaySound(sound->empty() ? view.Playback().changeAudioEvent : *sound);
     m_board.PlayEffect(view.Playback().changeEffect, view.GetObject().WorldPosition().XY());
     m_arriving = view.PlayPausedAnimationClip(m_inClip);

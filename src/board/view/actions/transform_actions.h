@@ -24,6 +24,7 @@ private:
 
     bool IsSynced() const;
     bool IsClone() const { return m_newView && m_transform->replaceEntityAnimation == Animation::Clone; }
+    float TimeOfChange(const MappedTimeModel& times) const;
     void ChooseClips(const TokenPlaybackInformation& from, const TokenPlaybackInformation& to);
     void Switch();
     void ShowNewView();

@@ -19,18 +19,7 @@ void CopyEntityViewToContainer::CalculateViewTimings(const MappedTimeModel& time
 void CopyEntityViewToContainer::Start() {
     GridEntityView* container = View();
     const GridEntityView* contained = m_copy->internalEntity ? m_board.ViewOf(*m_copy->internalEntity) : nullptr;
-    if (container && contained) container->ShowContained(contained->RepresentativeView());
-}
-
-void ChangeShape::Start() {
-    const GridEntityView* view = View();
-    auto* segments = view ? view->Get<LinkedSegmentView>() : nullptr;
-    if (!segments) return;
-    m_board.PlayEffect(view->Playback().changeEffect, m_board.gridView.GetWorldPositionForIndex(m_index));
-    if (m_isAdding) segments->AddAndRecalculateIndex(m_index);
-    else segments->RemoveAndRecalculateIndex(m_index);
-    // Nothing is recorded when the last cell goes.
-    if (segments->IsEmpty()) m_board.gridView.DestroyGridEntityView(m_entity->ID());
+    if (container && contained) container->ShowContained(*contained);
 }
 
 }  // namespace Velmora::Grid::GridViewActions

@@ -4,7 +4,7 @@
 #include "board/view/playback/mapped_time_model.h"
 #include "board/view/playback/playback_context.h"
 
-// How pieces are seen: hidden, held by others, and as shapes that grow and shrink.
+// How pieces are hidden, and held by others.
 namespace Velmora::Grid::GridViewActions {
 
 // A piece is hidden by a container, or comes to light again.
@@ -32,19 +32,6 @@ public:
 
 private:
     std::shared_ptr<const CopyEntityViewToContainerData> m_copy;
-};
-
-// A shape over many cells gains or loses one.
-class ChangeShape final : public EntityViewAction<> {
-public:
-    ChangeShape(PlaybackContext& board, GridEntityPtr entity, GridIndex index, bool isAdding)
-        : EntityViewAction(board, std::move(entity)), m_index(index), m_isAdding(isAdding) {}
-    void CalculateViewTimings(const MappedTimeModel& times) override { m_startTime = times.LastStartTime(m_index); }
-    void Start() override;
-
-private:
-    GridIndex m_index;
-    bool m_isAdding;
 };
 
 }  // namespace Velmora::Grid::GridViewActions

@@ -45,6 +45,7 @@ struct PlaybackContext {
     // Only for questions about templates, since the board may be at work.
     const GridRuleContainer& rules;
     GridDebugView* debugView = nullptr;
+    const GridLayeringProvider* layering = nullptr;
     engine::OrderedMap<std::string, double> lastSounds = {};
 
     const IGridLayout& Layout() const { return gridView.Layout(); }

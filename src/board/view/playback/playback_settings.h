@@ -87,6 +87,20 @@ struct HeroModePlaybackSettings {
              coinMaxAmplitudeToDistanceRatio, coinInitialScale, coinFinalScale)
 };
 
+// What opens a cover flies there, the longer the further it is.
+struct InterEntityMovementSettings {
+    float minTravelTime = 0.35f;
+    float timeDistFactor = 0;  // seconds for each unit of the way
+    DESCRIBE(InterEntityMovementSettings, (), minTravelTime, timeDistFactor)
+};
+
+// A boost that lets two pieces change places swirls around them first.
+struct FreeSwapSettings {
+    float startTime = 0.3f;  // of the swap itself
+    engine::TemplateLink effect;
+    DESCRIBE(FreeSwapSettings, (), startTime, effect)
+};
+
 // The rhythm of everything that happens on a board. Speeds in cells a second, times in seconds.
 struct PlaybackSettings {
     float playbackSpeed = 1;
@@ -103,6 +117,7 @@ struct PlaybackSettings {
     float staggerTimeAfterMove = 0.05f;  // until the next piece may enter the cell that one leaves
     float incomingTokenSpawnDelay = 0;
     int zMoveSortingOrder = 5;
+    float zMaxSortingOffsetDuringMove = 0;  // how much nearer to the eye pieces fall at the bottom than at the top
 
     engine::Curve outwardMovementPosition;  // the nudge of the pieces around a match, in cells
     float conveyorMovementTime = 0.3f;
@@ -120,7 +135,8 @@ struct PlaybackSettings {
     MergeSettings merge;
     CombineSettings combine;
     HeroModePlaybackSettings heroMode;
-    engine::TemplateLink key;    // flies from what opens a cover to the cover
+    InterEntityMovementSettings interEntityMovement;
+    FreeSwapSettings freeSwap;
     engine::TemplateLink light;  // flies from a creator to what it changes
     float lightInterval = 0.07f;
     float pieceTravelTime = 0.45f;
@@ -135,10 +151,11 @@ struct PlaybackSettings {
     }
     DESCRIBE(PlaybackSettings, (), playbackSpeed, boardSlideTime, landUsingMovementDirection, inputMoveTime,
              inputMoveEase, selection, initialFallSpeed, initialSpawnSpeed, movementMaxSpeed, movementAcceleration,
-             staggerTimeAfterMove, incomingTokenSpawnDelay, zMoveSortingOrder, outwardMovementPosition,
-             conveyorMovementTime, preConveyorMovementDelay, postConveyorMovementDelay, conveyorMotion,
-             removeDurationScaleOnCoveringTile, shuffleStagger, shuffleCeremonyLength, outOfMovesCeremonyLength, claim,
-             merge, combine, heroMode, key, light, lightInterval, pieceTravelTime, boostDelay, boostInterval)
+             staggerTimeAfterMove, incomingTokenSpawnDelay, zMoveSortingOrder, zMaxSortingOffsetDuringMove,
+             outwardMovementPosition, conveyorMovementTime, preConveyorMovementDelay, postConveyorMovementDelay,
+             conveyorMotion, removeDurationScaleOnCoveringTile, shuffleStagger, shuffleCeremonyLength,
+             outOfMovesCeremonyLength, claim, merge, combine, heroMode, interEntityMovement, freeSwap, light,
+             lightInterval, pieceTravelTime, boostDelay, boostInterval)
 };
 
 }  // namespace Velmora::Grid

@@ -4,17 +4,21 @@
 
 #include <fmt/format.h>
 
+#include "board/rules/boost_data.h"
 #include "board/view/actions/boost_actions.h"
 #include "board/view/actions/claim_actions.h"
 #include "board/view/actions/duplicator_actions.h"
 #include "board/view/actions/effect_actions.h"
 #include "board/view/actions/flight_actions.h"
+#include "board/view/actions/inter_token_movement_view_action.h"
 #include "board/view/actions/marked_claim_action.h"
 #include "board/view/actions/merge_actions.h"
 #include "board/view/actions/movement_actions.h"
 #include "board/view/actions/removal_actions.h"
+#include "board/view/actions/shape_actions.h"
 #include "board/view/actions/swap_actions.h"
 #include "board/view/actions/transform_actions.h"
+#include "board/view/actions/transport_actions.h"
 #include "board/view/actions/visibility_actions.h"
 #include "core/utils/log_utils.h"
 
@@ -131,6 +135,12 @@ void StagePlayback::HoldSynchronizedCells() {
     for (const auto& transform : m_stage->TransformedEntities()) {
         if (!transform->removeFromSynchronization) hold(transform->entity->GridIndices());
     }
+    for (const auto& collection : m_stage->TransformedCollectionEntities()) {
+        for (const auto& transform : collection->entityTransformDataCollection) {
+            const auto cells = transform->entity->GridIndices();
+            held.insert(held.end(), cells.begin(), cells.end());
+        }
+    }
     BookFrom(held, m_times.MaxTime());
 }
 
@@ -178,7 +188,9 @@ void StagePlayback::AddInputSwap() {
             continue;
         if (!m_events.IsCombined(*movement->entity)) movements.push_back(movement);
     }
-    if (!movements.empty()) Add<SwapAdjacent>(movements);
+    if (movements.empty()) return;
+    if (m_stage->ActiveBoost == MatchThree::InGameBoostActions::k_freeSwap) Add<InGameBoostFreeSwapAction>(movements);
+    else Add<SwapAdjacent>(movements);
 }
 
 void StagePlayback::AddShuffle() {
@@ -199,17 +211,17 @@ void StagePlayback::AddShuffle() {
 }
 
 void StagePlayback::AddConveyors() {
-    std::vector<std::shared_ptr<const EntityMovementData>> movements;
-    std::vector<GridIndex> cells;
+    Movements movements;
     for (const auto& movement : m_stage->MovedEntities()) {
-        if (movement->cause != EntityMovementCause::Conveyor) continue;
-        movements.push_back(movement);
-        for (const GridIndex index : movement->entity->GridIndices()) {
-            cells.push_back(index);
-            cells.push_back(index + movement->offset);
-        }
+        if (movement->cause == EntityMovementCause::Conveyor) movements.push_back(movement);
     }
     if (movements.empty()) return;
+    // All belts run at once, whatever lies on them.
+    std::vector<GridIndex> cells;
+    for (const GridEntity* entity : m_stage->GridEntityModel().GridEntities()) {
+        if (m_board.rules.GridEntityHasRuleNonCached(*entity, GridEntityRuleID::AppliesConveyor))
+            cells.insert(cells.end(), entity->GridIndices().begin(), entity->GridIndices().end());
+    }
     const PlaybackSettings& settings = m_board.settings;
     BookFrom(cells, m_times.MaxTime(), settings.preConveyorMovementDelay);
     const float start = m_times.GetSynchronizedTime(cells);
@@ -266,20 +278,19 @@ void StagePlayback::AddRecord(const std::shared_ptr<IResolutionActionData>& reco
             Add<PlayDischargeAction>(creator.entity, creator.transformedEntities);
             return;
         }
-        case InterTokenMovement: {
-            const auto& movement = As<InterTokenMovementData>(*record);
-            Add<InterTokenMovementViewAction>(movement.entity, movement.otherEntity);
+        case InterTokenMovement:
+            Add<InterTokenMovementViewAction>(m_stage, Share<InterTokenMovementData>(record));
             return;
-        }
-        case SpreadEntity: {
-            const auto& spread = As<EntitySpreadData>(*record);
-            Add<ChangeShape>(spread.entity, spread.destinationIndex, true);
-            return;
-        }
-        case UnspreadEntity: {
-            const auto& unspread = As<EntityUnspreadData>(*record);
-            Add<ChangeShape>(unspread.entity, unspread.destinationIndex, false);
-            return;
+        case SpreadEntity: Add<GridViewActions::SpreadEntity>(*m_stage, As<EntitySpreadData>(*record)); return;
+        case UnspreadEntity: Add<GridViewActions::UnspreadEntity>(As<EntityUnspreadData>(*record)); return;
+        case SpawnedCollectionEntity: {
+            // What nobody counts any more is not given away, but the piece still reacts.
+            const auto& spawn = As<PermanentCollectableSpawnedEntityData>(*record);
+            if (m_events.IsClaimed(*spawn.entity)) return;
+            PlayAnimationData reaction({spawn.entity}, "Shoogle", "", false);
+            reaction.SyncWithOtherIndex = spawn.damageData != nullptr;
+            if (spawn.damageData) reaction.timingSyncIndex = spawn.damageData->sourceIndex;
+            return ShowAnimation(reaction);
         }
         case PlayFX: {
             const auto& effect = As<PlayFXData>(*record);

@@ -103,6 +103,29 @@ struct SwapAnimationInformation {
     DESCRIBE(SwapAnimationInformation, (), active, passive)
 };
 
+// How a tunnel or a conveyor treats the pieces that it carries.
+struct TransportInformation {
+    ClipRef rideAnimation;   // to the next cell
+    ClipRef enterAnimation;  // as they vanish at one end, and come out at the other
+    ClipRef exitAnimation;
+    engine::TemplateLink enterEffect;
+    engine::TemplateLink exitEffect;
+    DESCRIBE(TransportInformation, (), rideAnimation, enterAnimation, exitAnimation, enterEffect, exitEffect)
+};
+
+// How a shape over many cells takes a cell, or loses one.
+struct SpreadInformation {
+    engine::TemplateLink animation;  // over the cell; drawn for a way to the right
+    float duration = 0;              // of that
+    float commitTime = 0;            // when the shape itself changes
+    std::string audioEvent;
+    DESCRIBE(SpreadInformation, (), animation, duration, commitTime, audioEvent)
+};
+
+// When pieces larger than a cell change, by the time at which each of their cells is free.
+enum class MultiCellAnimationSynchronisationTiming { Default, Earliest, Latest, Average };
+DESCRIBE_ENUM(MultiCellAnimationSynchronisationTiming, Default, Earliest, Latest, Average)
+
 // How the pieces of one kind move, come and go. Files in Board/Playback; many views share one.
 struct TokenPlaybackInformation {
     static constexpr float NoOverrideDefaultValue = -1;
@@ -110,6 +133,9 @@ struct TokenPlaybackInformation {
     ClipRef spawnAnimation;
     ClipRef removeAnimation;
     RemoveLinkedViewAnimationInformation removeLinkedView;
+    SpreadInformation spread;
+    SpreadInformation unspread;
+    TransportInformation transport;
     ClipRef claimObjectiveAnimation;  // on the way to a counter, as long as that takes
     ClipRef changeAnimation;          // when it loses a layer, or fills up
     ClipRef transformOutAnimation;    // before it becomes something else
@@ -138,6 +164,8 @@ struct TokenPlaybackInformation {
     engine::TemplateLink removeEffect;
     engine::TemplateLink changeEffect;
 
+    MultiCellAnimationSynchronisationTiming changeTiming = MultiCellAnimationSynchronisationTiming::Default;
+    float boardLockTimeOnChange = 0;            // for which its cells are kept when it only takes a new state
     bool passiveRemoveAnimationTiming = false;  // nobody waits for its removal
     bool syncRemoveWithLastWindow = false;      // its removal begins with what is going on there, and not behind it
     float boardLockTimeOverrideOnRemove = NoOverrideDefaultValue;
@@ -160,8 +188,9 @@ struct TokenPlaybackInformation {
              moveLandingAnimations, adjacentMatchImmuneAnimations, failedMoveAnimations, swap, animationMapping,
              effectMapping, idleHint, areaEffects, damageStagger, spawnAudioEvent, removalAudioEvent, changeAudioEvent,
              collectionAudioEvent, removeEffect, changeEffect, passiveRemoveAnimationTiming, syncRemoveWithLastWindow,
-             boardLockTimeOverrideOnRemove, removeAnimationLengthOverride, removeLinkedView, claimObjectiveAnimation,
-             startFlyAudioEvent, endFlyAudioEvent, popOffTimeOverride)
+             boardLockTimeOverrideOnRemove, removeAnimationLengthOverride, removeLinkedView, spread, unspread,
+             transport, changeTiming, boardLockTimeOnChange, claimObjectiveAnimation, startFlyAudioEvent,
+             endFlyAudioEvent, popOffTimeOverride)
 };
 
 }  // namespace Velmora::Grid

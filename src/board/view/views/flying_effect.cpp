@@ -18,15 +18,16 @@ float AngleOf(Vec2 way) { return std::atan2(way.y, way.x) * 57.29578f; }
 
 }  // namespace
 
-void FlyingEffect::Send(const engine::TemplateLink& effect, engine::Object& parent, Vec2 from, Vec2 to, float duration,
-                        float arc) {
-    if (!effect) return;
+FlyingEffect* FlyingEffect::Send(const engine::TemplateLink& effect, engine::Object& parent, Vec2 from, Vec2 to,
+                                 float duration, float arc) {
+    if (!effect) return nullptr;
     engine::Object& object = effect.Instantiate(&parent);
     object.SetWorldPosition(engine::Vec3(from));
     auto* flying = object.Get<FlyingEffect>();
     if (!flying) {
         LogUtils::ErrorLog(effect.Path() + ": the template has no FlyingEffect");
-        return object.Destroy();
+        object.Destroy();
+        return nullptr;
     }
     const Vec2 way = to - from;
     flying->m_from = from;
@@ -38,9 +39,11 @@ void FlyingEffect::Send(const engine::TemplateLink& effect, engine::Object& pare
         flying->m_tailThickness = flying->m_tail->GetObject().Scale().y;
         flying->StretchTail();
     }
-    if (!flying->m_marker) return;
-    flying->m_shownMarker = &flying->m_marker.Instantiate(&parent);
-    flying->m_shownMarker->SetWorldPosition(engine::Vec3(to));
+    if (flying->m_marker) {
+        flying->m_shownMarker = &flying->m_marker.Instantiate(&parent);
+        flying->m_shownMarker->SetWorldPosition(engine::Vec3(to));
+    }
+    return flying;
 }
 
 void FlyingEffect::OnDestroyed() {

@@ -12,9 +12,14 @@ namespace Velmora::Grid {
 // light behind itself, and mark the place where it will come down.
 class FlyingEffect : public engine::Component {
 public:
-    // Makes one and sends it off, in the world. The arc is how far it swings to the side, as a part of the way.
-    static void Send(const engine::TemplateLink& effect, engine::Object& parent, engine::Vec2 from, engine::Vec2 to,
-                     float duration, float arc = 0);
+    // Makes one and sends it off, in the world. The arc is how far it swings to the side, as a part of the way. None
+    // when the template can't fly.
+    static FlyingEffect* Send(const engine::TemplateLink& effect, engine::Object& parent, engine::Vec2 from,
+                              engine::Vec2 to, float duration, float arc = 0);
+
+    void SetTailColor(const engine::Color& color) const {
+        if (m_tail) m_tail->SetColor(color);
+    }
 
 protected:
     void Update() override;

@@ -33,7 +33,7 @@ const GridEntityLook::State* GridEntityView::FindState(const std::vector<GridEnt
 
 const std::string* GridEntityView::RefreshState(const std::vector<GridEntityPropertyData>& properties) {
     const GridEntityLook::State* state = FindState(properties);
-    if (!state || state == m_state) return nullptr;
+    if (m_isGoing || !state || state == m_state) return nullptr;
     m_state = state;
     m_idle.Remove();
     if (m_sprite && state->sprite) m_sprite->SetSprite(state->sprite);
@@ -47,15 +47,19 @@ ClipRef GridEntityView::SpawnClipForState(const std::vector<GridEntityPropertyDa
 
 void GridEntityView::PlayIdleAnimationForState() {
     auto* player = Get<engine::ClipPlayer>();
-    if (m_state && m_state->idleClip && player && !m_idle.IsPlaying()) m_idle = player->Start(m_state->idleClip);
+    if (!m_isGoing && m_state && m_state->idleClip && player && !m_idle.IsPlaying())
+        m_idle = player->Start(m_state->idleClip);
 }
 
 void GridEntityView::ShowCollected() {
-    if (m_sprite && m_look && m_look->collected) m_sprite->SetSprite(m_look->collected);
+    if (!m_sprite || !m_look) return;
+    const engine::SpriteRef& collected = m_state && m_state->collected ? m_state->collected : m_look->collected;
+    if (collected) m_sprite->SetSprite(collected);
 }
 
-void GridEntityView::ShowContained(const engine::SpriteRef& sprite) {
-    if (m_contained) m_contained->SetSprite(sprite);
+void GridEntityView::ShowContained(const GridEntityView& contained) {
+    if (m_contained) m_contained->SetSprite(contained.RepresentativeView());
+    if (m_containedMark && contained.Mark()) m_containedMark->SetSprite(contained.Mark()->RepresentativeMarkSprite());
 }
 
 void GridEntityView::AddMark(const engine::TemplateLink& mark) {
@@ -104,6 +108,7 @@ void GridEntityView::RemoveAnimationClip(const ClipRef& clip) {
 }
 
 void GridEntityView::DestroyClipGraph() {
+    m_isGoing = true;
     m_idle.Remove();
     for (PlayingClip& playing : m_clips) playing.handle.Remove();
     m_clips.clear();

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "board/model/grid_entity_data.h"
+#include "board/view/playback/grid_view_action.h"
 #include "board/view/playback/token_playback_information.h"
 #include "board/view/views/grid_entity_mark.h"
 #include "board/view/views/transform_effects.h"
@@ -24,7 +25,8 @@ struct GridEntityLook {
         ClipRef spawnClip;  // none: the change of its kind
         ClipRef idleClip;   // repeats while the state lasts
         std::string spawnAudioEvent;
-        DESCRIBE(State, (), property, value, sprite, spawnClip, idleClip, spawnAudioEvent)
+        engine::SpriteRef collected;  // what it gives away in this state
+        DESCRIBE(State, (), property, value, sprite, spawnClip, idleClip, spawnAudioEvent, collected)
     };
     engine::TemplateLink templatePath;
     engine::SpriteRef sprite;
@@ -49,10 +51,13 @@ public:
     // How these properties would be entered.
     ClipRef SpawnClipForState(const std::vector<GridEntityPropertyData>& properties) const;
     void PlayIdleAnimationForState();
+    // The newest change has the view to itself; older ones are told so by their number.
+    void SetCurrentTransformAction(const IGridViewAction& action) { m_transformAction = action.Number(); }
+    bool IsCurrentTransformAction(const IGridViewAction& action) const { return m_transformAction == action.Number(); }
     // Becomes what the piece gives away.
     void ShowCollected();
-    // Lets the picture of what is inside be seen; for containers that have a place for it.
-    void ShowContained(const engine::SpriteRef& sprite);
+    // Lets the picture of what is inside be seen, with what that carries; for containers that have a place for it.
+    void ShowContained(const GridEntityView& contained);
     // Lets the piece carry something, which moves with its picture.
     void AddMark(const engine::TemplateLink& mark);
     // None on most pieces.
@@ -68,7 +73,7 @@ public:
     engine::ClipHandle PlayPausedAnimationClip(const ClipRef& clip);
     bool IsAnimationClipPlaying(const ClipRef& clip) const;
     void RemoveAnimationClip(const ClipRef& clip);
-    // Stops them all, before the piece goes.
+    // Stops them all, before the piece goes. Its states play no more after that.
     void DestroyClipGraph();
 
     void PlayEffect(std::unique_ptr<ITransformEffect> effect) {
@@ -89,6 +94,8 @@ public:
     engine::SpriteRef RepresentativeView() const { return m_sprite ? m_sprite->GetSprite() : nullptr; }
     PlacementType Placement() const { return m_placementType; }
     engine::Vec2 Position() const { return GetObject().LocalPosition().XY(); }
+    // Among pieces of the same sorting order; nearer ones, with less, lie in front.
+    void SetDepth(float depth) { GetObject().SetLocalPosition(engine::Vec3(Position(), depth)); }
     void SetPosition(engine::Vec2 position) {
         GetObject().SetLocalPosition(engine::Vec3(position, GetObject().LocalPosition().z));
     }
@@ -115,6 +122,7 @@ private:
 
     engine::Ref<engine::SpriteRenderer> m_sprite;
     engine::Ref<engine::SpriteRenderer> m_contained;
+    engine::Ref<engine::SpriteRenderer> m_containedMark;
     engine::Ref<engine::Object> m_spriteWrapper;
     engine::Ref<GridEntityMark> m_mark;
     std::shared_ptr<const TokenPlaybackInformation> m_playback;
@@ -122,13 +130,16 @@ private:
 
     const GridEntityLook* m_look = nullptr;
     const GridEntityLook::State* m_state = nullptr;
+    std::uint32_t m_transformAction = 0;
     engine::ClipHandle m_idle;
+    bool m_isGoing = false;
     std::vector<OrderedDrawable> m_drawables;
     std::vector<PlayingClip> m_clips;
     CompositeTransformEffect m_compositeTransformEffect;
     engine::Placement m_wrapperAtRest;
 
-    DESCRIBE(GridEntityView, (engine::Component), m_sprite, m_contained, m_spriteWrapper, m_playback, m_placementType)
+    DESCRIBE(GridEntityView, (engine::Component), m_sprite, m_contained, m_containedMark, m_spriteWrapper, m_playback,
+             m_placementType)
 };
 
 }  // namespace Velmora::Grid

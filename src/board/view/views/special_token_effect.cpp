@@ -1,7 +1,6 @@
 #include "board/view/views/special_token_effect.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "board/resolution/grid_resolution_stage.h"
 #include "board/view/views/flying_effect.h"
@@ -14,6 +13,7 @@ namespace {
 
 // Above the other pieces, and above the shade that some tokens lay over these.
 constexpr int k_orderOfCharged = 8;
+constexpr float k_timeToChange = 0.05f;
 
 // The piece that a blast hits in a cell; none for the floor.
 const GridEntity* PieceAt(const GridEntityModel& model, GridIndex cell) {
@@ -38,18 +38,27 @@ void SpecialTokenEffect::Setup(const OnRemoveActionSetupArgs& args) {
     for (const auto& damage : args.stage->FilteredGridDamage()) {
         if (damage->sourceEntityID == m_entity->ID()) m_damages.push_back(damage);
     }
-    if (!m_ray) return;
+    if (m_ray) FindTargets(*args.stage);
+}
+
+void SpecialTokenEffect::FindTargets(const GridResolutionStage& stage) {
+    const GridEntityModel& model = stage.GridEntityModel();
+    const auto add = [&](const GridEntity& piece, bool isTransformed) {
+        const auto category = model.TryGetProperty<SharedText>(GridEntityPropertyType::MatchCategory, piece.ID());
+        m_targets.push_back({.cell = piece.Origin(),
+                             .entity = piece.ID(),
+                             .isTransformed = isTransformed,
+                             .category = category.value_or(SharedText()).ToString()});
+    };
     for (const auto& damage : m_damages) {
         for (const GridIndex cell : damage->damagedIndices) {
-            if (m_entity->Covers(cell)) continue;
-            if (const GridEntity* piece = PieceAt(args.stage->GridEntityModel(), cell))
-                m_targets.push_back({cell, piece->ID()});
+            const GridEntity* piece = m_entity->Covers(cell) ? nullptr : PieceAt(model, cell);
+            if (piece) add(*piece, false);
         }
     }
-    for (const auto& collection : args.stage->TransformedCollectionEntities()) {
+    for (const auto& collection : stage.TransformedCollectionEntities()) {
         for (const auto& transform : collection->entityTransformDataCollection) {
-            if (transform->sourceEntityID == m_entity->ID())
-                m_targets.push_back({transform->entity->Origin(), transform->entity->ID(), 0, true});
+            if (transform->sourceEntityID == m_entity->ID()) add(*transform->entity, true);
         }
     }
     std::stable_sort(m_targets.begin(), m_targets.end(), [origin = m_entity->Origin()](const auto& a, const auto& b) {
@@ -127,17 +136,24 @@ void SpecialTokenEffect::PlanRays(const MappedTimeModel& times) {
         const float inTurn = m_swellTime + timeForAll * static_cast<float>(i) / static_cast<float>(m_targets.size());
         const float inTime = target.reaction - m_delayAfterLastRay - m_rayTime;
         const float start = std::max(std::min(inTurn, inTime), m_swellTime);
-        At(start, [=, this] { Send(m_ray, m_entity->Origin(), target.cell, m_rayTime); });
+        At(start, [=, this] { SendRay(target); });
         At(start + m_rayTime, [=, this] { Charge(target.entity); });
         At(target.reaction, [=, this] { Discharge(target.entity); });
+        // By then it looks like what it has become.
+        if (target.isTransformed) At(target.reaction + k_timeToChange, [=, this] { Raise(target.entity); });
     }
 }
 
 void SpecialTokenEffect::PlanEnd() {
     float end = m_swellTime;
     for (const Step& step : m_steps) end = std::max(end, step.time);
-    At(std::min(LengthOf(m_swelling), end), [this] { Play(m_waiting); });
+    At(std::min(LengthOf(m_swelling), end), [this] {
+        Play(m_waiting);
+        SetWaitingSound(true);
+    });
     At(end, [this] {
+        SetWaitingSound(false);
+        if (m_shownShade) m_shownShade->Get<engine::ClipPlayer>()->Play("ShadeGoes");
         Play(m_farewell);
         m_board->PlaySound(m_farewellSound);
         m_board->PlayEffect(m_farewellExplosion, GetObject().WorldPosition().XY());
@@ -149,6 +165,11 @@ void SpecialTokenEffect::PlanEnd() {
 
 void SpecialTokenEffect::StartAction() {
     if (auto* view = Get<GridEntityView>()) view->SetSortingOrder(k_orderOfCharged + 1);
+    m_board->PlaySound(m_startSound);
+    if (m_shade) {
+        m_shownShade = &m_shade.Instantiate(&m_board->particles.GetObject());
+        m_shownShade->SetWorldPosition(GetObject().WorldPosition());
+    }
     Play(m_swelling);
 }
 
@@ -162,10 +183,22 @@ void SpecialTokenEffect::Finish() {
     }
 }
 
+void SpecialTokenEffect::OnDestroyed() {
+    SetWaitingSound(false);
+    if (m_shownShade) m_shownShade->Destroy();
+}
+
 void SpecialTokenEffect::Play(const ClipRef& clip) {
     m_playing.Remove();
     auto* player = Get<engine::ClipPlayer>();
     if (player && clip) m_playing = player->Start(clip);
+}
+
+// Several tokens that wait at once sound like one.
+void SpecialTokenEffect::SetWaitingSound(bool isOn) {
+    if (m_waitingSound.empty() || std::exchange(m_isWaitingSoundOn, isOn) == isOn) return;
+    if (isOn) m_loopingSounds->Start(m_waitingSound);
+    else m_loopingSounds->Stop(m_waitingSound);
 }
 
 void SpecialTokenEffect::Explode() {
@@ -179,18 +212,28 @@ void SpecialTokenEffect::ShakeBoard() const {
     if (player && !m_shake.empty()) player->Play(m_shake);
 }
 
-void SpecialTokenEffect::Send(const engine::TemplateLink& effect, GridIndex from, GridIndex to, float duration,
-                              float arc) const {
+FlyingEffect* SpecialTokenEffect::Send(const engine::TemplateLink& effect, GridIndex from, GridIndex to, float duration,
+                                       float arc) const {
     const GridView& board = m_board->gridView;
-    FlyingEffect::Send(effect, m_board->particles.GetObject(), board.GetWorldPositionForIndex(from),
-                       board.GetWorldPositionForIndex(to), duration, arc);
+    return FlyingEffect::Send(effect, m_board->particles.GetObject(), board.GetWorldPositionForIndex(from),
+                              board.GetWorldPositionForIndex(to), duration, arc);
 }
 
-void SpecialTokenEffect::Charge(NumericID entity) {
-    GridEntityView* view = m_board->gridView.GetGridEntityView(entity);
-    if (!view) return;
-    view->SetSortingOrder(k_orderOfCharged);
-    view->PlayPausedAnimationClip(m_charged).Resume();
+void SpecialTokenEffect::SendRay(const Target& target) const {
+    m_board->PlaySound(m_raySound);
+    const FlyingEffect* ray = Send(m_ray, m_entity->Origin(), target.cell, m_rayTime);
+    const engine::Color* color = m_rayColors.Find(target.category);
+    if (ray && color) ray->SetTailColor(*color);
+}
+
+void SpecialTokenEffect::Raise(NumericID entity) const {
+    if (GridEntityView* view = m_board->gridView.GetGridEntityView(entity)) view->SetSortingOrder(k_orderOfCharged);
+}
+
+void SpecialTokenEffect::Charge(NumericID entity) const {
+    Raise(entity);
+    if (GridEntityView* view = m_board->gridView.GetGridEntityView(entity))
+        view->PlayPausedAnimationClip(m_charged).Resume();
 }
 
 void SpecialTokenEffect::Discharge(NumericID entity) const {

@@ -6,9 +6,12 @@
 
 #include "board/view/playback/mapped_time_model.h"
 #include "board/view/playback/playback_context.h"
+#include "core/audio/multiple_audio_trigger_dispatcher.h"
 #include "engine/animation/particles.h"
 
 namespace Velmora::Grid {
+
+class FlyingEffect;
 
 // How a special token goes off: it swells, and then flashes and sends something to what it hits: rockets along the
 // lines that it clears, a ray to each piece, or a piece of itself to what it strikes from afar, which may go off there
@@ -25,6 +28,9 @@ public:
     float StartTime() const override { return m_startTime; }
     float Duration() const override { return m_duration; }
 
+protected:
+    void OnDestroyed() override;
+
 private:
     // What it hits or changes, one piece each.
     struct Target {
@@ -32,6 +38,7 @@ private:
         NumericID entity;
         float reaction = 0;  // seconds after its own start
         bool isTransformed = false;
+        std::string category;  // its colour
     };
     struct Step {
         float time;
@@ -39,6 +46,7 @@ private:
     };
 
     void At(float time, std::function<void()> play) { m_steps.push_back({time, std::move(play)}); }
+    void FindTargets(const GridResolutionStage& stage);
     void PlanRockets(const GridDamageData& damage, const MappedTimeModel& times);
     void PlanStrikes(const MappedTimeModel& times);
     void PlanRays(const MappedTimeModel& times);
@@ -47,26 +55,35 @@ private:
     void Explode();
     void ShakeBoard() const;
     void Play(const ClipRef& clip);
-    void Send(const engine::TemplateLink& effect, GridIndex from, GridIndex to, float duration, float arc = 0) const;
-    void Charge(NumericID entity);
+    FlyingEffect* Send(const engine::TemplateLink& effect, GridIndex from, GridIndex to, float duration,
+                       float arc = 0) const;
+    void SendRay(const Target& target) const;
+    void SetWaitingSound(bool isOn);
+    void Raise(NumericID entity) const;
+    void Charge(NumericID entity) const;
     void Discharge(NumericID entity) const;
 
-    std::string m_sound;
+    std::string m_startSound;
+    std::string m_sound;  // as it goes off
     ClipRef m_swelling;
     float m_swellTime = 0.1f;
-    float m_holdTime = 0.2f;  // until something new may come into its cell
+    engine::TemplateLink m_shade;  // darkens everything but the pieces that it has chosen
+    float m_holdTime = 0.2f;       // until something new may come into its cell
     engine::TemplateLink m_explosion;
     std::string m_shake;  // the board's clip that goes with it
 
     engine::TemplateLink m_rocket;  // along each line
     float m_rocketSpeed = 18;       // cells a second
 
-    engine::TemplateLink m_ray;        // to each piece that is hit, the nearest first
-    float m_rayTime = 0.16f;           // on its way
-    float m_delayAfterLastRay = 0.1f;  // until the pieces go
-    ClipRef m_charged;                 // what a piece does from then on
-    ClipRef m_waiting;                 // what the token itself does until all are hit
-    ClipRef m_farewell;                // and how it ends then
+    std::string m_raySound;
+    engine::TemplateLink m_ray;                                  // to each piece that is hit, the nearest first
+    engine::OrderedMap<std::string, engine::Color> m_rayColors;  // by the colour of the piece
+    float m_rayTime = 0.16f;                                     // on its way
+    float m_delayAfterLastRay = 0.1f;                            // until the pieces go
+    ClipRef m_charged;                                           // what a piece does from then on
+    ClipRef m_waiting;                                           // what the token itself does until all are hit
+    std::string m_waitingSound;                                  // goes on meanwhile
+    ClipRef m_farewell;                                          // and how it ends then
     std::string m_farewellSound;
     engine::TemplateLink m_farewellExplosion;
 
@@ -84,13 +101,16 @@ private:
     std::vector<Step> m_steps;  // by their times
     std::size_t m_nextStep = 0;
     engine::ClipHandle m_playing;
+    engine::Ref<engine::Object> m_shownShade;
     float m_startTime = 0;
     float m_duration = 0;
+    bool m_isWaitingSoundOn = false;
+    engine::Inject<MultipleAudioTriggerDispatcher> m_loopingSounds;
 
-    DESCRIBE(SpecialTokenEffect, (engine::Component), m_sound, m_swelling, m_swellTime, m_holdTime, m_explosion,
-             m_shake, m_rocket, m_rocketSpeed, m_ray, m_rayTime, m_delayAfterLastRay, m_charged, m_waiting, m_farewell,
-             m_farewellSound, m_farewellExplosion, m_seeker, m_seekerInterval, m_seekerArc, m_strikeSound,
-             m_strikeExplosion)
+    DESCRIBE(SpecialTokenEffect, (engine::Component), m_startSound, m_sound, m_swelling, m_swellTime, m_shade,
+             m_holdTime, m_explosion, m_shake, m_rocket, m_rocketSpeed, m_raySound, m_ray, m_rayColors, m_rayTime,
+             m_delayAfterLastRay, m_charged, m_waiting, m_waitingSound, m_farewell, m_farewellSound,
+             m_farewellExplosion, m_seeker, m_seekerInterval, m_seekerArc, m_strikeSound, m_strikeExplosion)
 };
 
 }  // namespace Velmora::Grid
