@@ -25,13 +25,16 @@ float NextDepth() {
 GridEntityView* TakeClaimFlyer(PlaybackContext& board, const GridResolutionStage& stage, const GridEntity& entity,
                                ClaimFlyer flyer, GridIndex cell) {
     GridEntityView* view = flyer == ClaimFlyer::OwnView ? board.ViewOf(entity) : nullptr;
-    if (view) {
+    const bool isOwnView = view;
+    if (isOwnView) {
         view->DestroyClipGraph();
         board.gridView.ForgetEntityView(entity.ID());
         board.PlayEffect(view->RemoveEffect(), view->GetObject().WorldPosition().XY());
     } else {
         view = board.gridView.CreateTemporaryEntityView(entity, stage.GridEntityModel());
         if (!view) return nullptr;
+    }
+    if (!isOwnView || view->Placement() == GridEntityView::PlacementType::None) {
         view->ShowCollected();
         view->GetObject().SetWorldPosition(engine::Vec3(board.gridView.GetWorldPositionForIndex(cell)));
     }

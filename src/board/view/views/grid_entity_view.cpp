@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/view/views/linked_segment_view.h"
 #include "core/utils/log_utils.h"
 #include "engine/base/frame_time.h"
 
@@ -52,6 +53,9 @@ void GridEntityView::PlayIdleAnimationForState() {
 }
 
 void GridEntityView::ShowCollected() {
+    // Of a shape over many cells, one cell is collected.
+    constexpr GridIndex k_oneCell[] = {{0, 0}};
+    if (auto* shape = Get<LinkedSegmentView>()) shape->CalculateViewSegments(k_oneCell);
     if (!m_sprite || !m_look) return;
     const engine::SpriteRef& collected = m_state && m_state->collected ? m_state->collected : m_look->collected;
     if (collected) m_sprite->SetSprite(collected);

@@ -69,7 +69,10 @@ void SpecialTokenEffect::FindTargets(const GridResolutionStage& stage) {
 // --- planning
 
 void SpecialTokenEffect::CalculateViewTimings(const MappedTimeModel& times) {
-    m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+    const auto* view = Get<GridEntityView>();
+    const bool startsWithLast = view && view->Playback().syncRemoveWithLastWindow;
+    m_startTime = startsWithLast ? times.GetLastStartTime(m_entity->GridIndices())
+                                 : times.GetSynchronizedTime(m_entity->GridIndices());
     At(m_swellTime, [this] { Explode(); });
     if (m_rocket && !m_seeker && !m_damages.empty()) PlanRockets(*m_damages.front(), times);
     if (m_seeker) PlanStrikes(times);
