@@ -6,6 +6,7 @@
 #include "engine/app/main_loop.h"
 #include "engine/base/log.h"
 #include "engine/scene/scene.h"
+#include "match3/game/auto_play_controller.h"
 
 using namespace engine;
 
@@ -19,6 +20,7 @@ int Play(const RunOptions& options) {
     project.Start();
     if (options.level)
         project.Get<Velmora::Core::Initialisation::InitialisationController>().StartWithLevel(*options.level);
+    if (options.autoPlay) project.Get<Velmora::MatchThree::AutoPlayController::Settings>().enabled = true;
     const std::string firstScene = options.level ? "LauncherScene" : "SplashScene";
     Scenes::Load("Scenes/" + (options.scene.empty() ? firstScene : options.scene));
     const int exitCode = loop.Run(project);

@@ -1,14 +1,12 @@
 #include "engine/graphics/renderer.h"
 
-#include <dlfcn.h>
-#include <link.h>
-
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/graphics/text_layout.h"
 #include "engine/platform/window.h"
+#include "support/keep_drivers_loaded.h"
 
 namespace engine {
 
@@ -26,15 +24,6 @@ protected:
         PictureLibrary::Clear();
         s_renderer.reset();
         s_window.reset();
-    }
-
-    // A driver that leaves before the program ends takes the pointers to its memory along, which the leak check minds.
-    static void KeepDriversLoaded() {
-        const auto keep = [](dl_phdr_info* library, std::size_t, void*) {
-            if (*library->dlpi_name) dlopen(library->dlpi_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
-            return 0;
-        };
-        dl_iterate_phdr(keep, nullptr);
     }
 
     // Draws one frame in which a unit is a pixel, over white.

@@ -19,6 +19,7 @@ constexpr const char* k_help = R"(Options:
   --seed N               repeat the same chances
   --scene NAME           begin with a scene
   --level N              begin with a match-three level
+  --auto-play            let the game make the moves
   --size WxH             size of the window or picture
   --stats FILE           write measurements as JSON
 )";
@@ -77,6 +78,10 @@ std::optional<RunOptions> RunOptions::Parse(int count, const char* const* words)
             }
             if (option == "--offscreen") {
                 options.isOffscreen = true;
+                continue;
+            }
+            if (option == "--auto-play") {
+                options.autoPlay = true;
                 continue;
             }
             if (i + 1 == count) throw WrongOption{fmt::format("{} wants a value, or does not exist", option)};

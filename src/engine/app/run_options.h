@@ -23,6 +23,7 @@ struct RunOptions {
     std::optional<std::uint64_t> seed;
     std::string scene;
     std::optional<int> level;
+    bool autoPlay = false;  // the game makes the moves
     int width = 1920, height = 1080;
     std::optional<Path> stats;
 

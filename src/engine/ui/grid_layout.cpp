@@ -47,9 +47,14 @@ void GridLayout::ArrangeChildren(Axis axis) {
     const float spacing = axis == Axis::X ? m_spacing.x : m_spacing.y;
     const float spare = SizeAlong(GetObject(), axis) - PreferredSize(axis);
     const float first = GetPadding().Before(axis) + spare * AlignmentAlong(axis);
-    for (std::size_t i = 0; i < children.size(); ++i) {
-        const int index = static_cast<int>(i), place = axis == Axis::X ? index % columns : index / columns;
-        PlaceChild(*children[i], axis, first + static_cast<float>(place) * (cell + spacing), cell);
+    const int count = static_cast<int>(children.size()), lastRow = (count - 1) / columns * columns;
+    const float indent = axis == Axis::X && m_centersLastRow && lastRow > 0
+                             ? static_cast<float>(columns - (count - lastRow)) * (cell + spacing) / 2
+                             : 0;
+    for (int i = 0; i < count; ++i) {
+        const int place = axis == Axis::X ? i % columns : i / columns;
+        PlaceChild(*children[static_cast<std::size_t>(i)], axis,
+                   first + static_cast<float>(place) * (cell + spacing) + (i >= lastRow ? indent : 0), cell);
     }
 }
 

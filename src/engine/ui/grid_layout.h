@@ -23,7 +23,8 @@ private:
     Vec2 m_spacing;
     int m_columns = 0;
     int m_rows = 0;  // counts when there is no number of columns
-    DESCRIBE(GridLayout, (LayoutGroup), m_cellSize, m_spacing, m_columns, m_rows)
+    bool m_centersLastRow = false;
+    DESCRIBE(GridLayout, (LayoutGroup), m_cellSize, m_spacing, m_columns, m_rows, m_centersLastRow)
 };
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include "match3/flow/level_complete_popup.h"
 #include "match3/flow/level_select_popup.h"
 #include "match3/flow/objective_popups.h"
+#include "ui/popups/generic_popup.h"
 
 namespace Velmora::MatchThree {
 
@@ -40,14 +41,20 @@ void LevelEnding::OnLevelWon() {
     });
     if (m_game->StateModel()->MovesRemaining() == 0)
         popup->HeroModeIntro = [this] { return m_heroModeView->PlayHeroModeIntro(); };
-    // The promise may be higher than what has gone off.
-    popup->OnHeroModeCompleteEvent.Add(this, [this] {
-        m_music->Stop();
-        m_hud->SetCoins(m_game->HeroModeCoins());
-    });
+    popup->OnHeroModeCompleteEvent.Add(this, [this] { StartRoutine(OnHeroModeComplete()); });
     popup->OnPopupClosingBegins.Add(this, &LevelEnding::Leave);
     popup->Initialise(m_results->Rewards());
     m_popupManager->EnqueuePopup(*popup);
+}
+
+// Everything on the board has gone off, and makes room for what the player has won.
+engine::Routine LevelEnding::OnHeroModeComplete() {
+    m_music->Stop();
+    // The promise may be higher than what has gone off.
+    m_hud->SetCoins(m_game->HeroModeCoins());
+    m_attempt->TriggerAccountEvent(MatchThreeSessionModel::Outcome::Won);
+    co_await engine::Seconds(m_pauseAfterHeroMode);
+    m_hud->DismissPanels([this] { m_boardFader->FadeOut([this] { m_game->ShutDown(); }); });
 }
 
 // --- lost
@@ -58,6 +65,7 @@ void LevelEnding::OnLevelLost(bool isPlayOnRequested) {
     m_hud->SetBoostsInputEnabled(false);
     m_hud->CloseOptions();
     m_popupManager->DismissCurrentPopup();
+    m_attempt->TriggerAccountEvent(MatchThreeSessionModel::Outcome::Lost);
     StartRoutine([](LevelEnding& self, bool canPlayOn) -> engine::Routine {
         co_await engine::Seconds(self.m_pauseAfterEnd);
         self.m_music->Stop();
@@ -91,10 +99,15 @@ void LevelEnding::ContinueGameWithMoves() {
 void LevelEnding::TryRestartLevel() {
     m_isOver = true;
     m_game->InputEnabled = false;
-    const auto hearts = m_playerProvider->Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_lives);
     m_game->OnQuit();
-    if (!m_levels->HasHeart()) return Leave();
-    StartRoutine(DeductLifeCeremony(hearts.value_or(0)));
+    const auto& loss = m_results->BookedLoss();
+    const bool tookHeart = loss && loss->tookHeart;
+    if (!tookHeart && !m_levels->HasHeart()) return Leave();
+    if (tookHeart) StartRoutine(DeductLifeCeremony(loss->heartsBefore));
+    LaunchLevelSelectPopup();
+}
+
+void LevelEnding::LaunchLevelSelectPopup() {
     LevelSelectPopup* popup =
         LevelSelectPopup::Create(GetObject().GetScene().GetContainer(), m_levelConfiguration->LevelIndex());
     if (!popup) return Leave();
@@ -114,16 +127,46 @@ engine::Routine LevelEnding::DeductLifeCeremony(int heartsBefore) {
 }
 
 void LevelEnding::RestartLevel() {
+    if (!m_levels->HasHeart()) return LaunchOutOfLivesPopup();
     if (std::exchange(m_isLeaving, true)) return;
+    m_attempt->TriggerAccountEvent(MatchThreeSessionModel::Outcome::Retried);
     m_levels->Play(m_levelConfiguration->LevelIndex());
+}
+
+void LevelEnding::LaunchOutOfLivesPopup() {
+    GenericPopup* popup =
+        ExtendedPopupFactory<GenericPopup>(GetObject().GetScene().GetContainer(), GenericPopup::PopupPath).Create();
+    if (!popup) return Leave();
+    popup->Populate("T[OUT_OF_LIVES_TITLE]", "I[OUT_OF_LIVES_TIP]", "B[OK]");
+    // A life may have come back meanwhile.
+    popup->OnPopupClosed.Add(this, [this] {
+        if (GetObject().IsDestroyed()) return;
+        if (m_levels->HasHeart()) LaunchLevelSelectPopup();
+        else Leave();
+    });
+    m_popupManager->EnqueuePopup(*popup);
 }
 
 // --- leaving
 
 void LevelEnding::OnQuitPressed() {
-    // What plays out may yet end the level.
-    if (m_isOver || !m_popupManager->HasNoActivePopup() || !m_game->IsAtRest()) return;
-    if (!m_results->DoesLeavingCostHeart()) return Leave();
+    // Input is off before the first move, after the last one, and while an earlier wish to leave waits.
+    if (!m_game->InputEnabled || !m_popupManager->HasNoActivePopup()) return;
+    StartRoutine(QuitWhenBoardRests());
+}
+
+// What plays out may yet end the level.
+engine::Routine LevelEnding::QuitWhenBoardRests() {
+    m_game->InputEnabled = false;
+    const auto untilDecided = engine::Until([this] { return m_isOver || m_game->IsAtRest(); });
+    co_await untilDecided;
+    if (m_isOver) co_return;
+    m_game->InputEnabled = true;
+    if (m_results->DoesLeavingCostHeart()) ConfirmQuit();
+    else Leave();
+}
+
+void LevelEnding::ConfirmQuit() {
     QuitLevelPopup* popup =
         ExtendedPopupFactory<QuitLevelPopup>(GetObject().GetScene().GetContainer(), QuitLevelPopup::PopupPath).Create();
     if (!popup) return Leave();
@@ -135,7 +178,11 @@ void LevelEnding::OnQuitPressed() {
 void LevelEnding::Leave() {
     // The scene's popups close with it.
     if (GetObject().IsDestroyed() || std::exchange(m_isLeaving, true)) return;
-    if (m_game->StateModel()) m_game->OnQuit();
+    m_game->InputEnabled = false;
+    if (m_game->StateModel()) {
+        m_game->OnQuit();
+        if (!m_attempt->Session().Passed()) m_attempt->TriggerAccountEvent(MatchThreeSessionModel::Outcome::Quit);
+    }
     auto parameters = std::make_shared<GenericSceneParameters>();
     parameters->SetParameterOfType<std::string>("fromScene", "M3");
     m_transitionService->StartTransition({.targetScene = m_sceneSettings->worldBuilderScene,

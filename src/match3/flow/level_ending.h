@@ -7,8 +7,10 @@
 #include "core/scenes/transition_service.h"
 #include "match3/effects/hero_mode_view.h"
 #include "match3/flow/play_on_tracker.h"
+#include "match3/game/match_attempt_recorder.h"
 #include "match3/game/match_results.h"
 #include "match3/levels/level_menu.h"
+#include "match3/view/board_fader.h"
 #include "match3/view/match3_ui_controller.h"
 #include "ui/currency/top_menu_controller.h"
 
@@ -31,24 +33,32 @@ private:
 
     void OnBackButtonPressed() { OnQuitPressed(); }
     void OnLevelWon();
+    engine::Routine OnHeroModeComplete();
     void OnLevelLost(bool isPlayOnRequested);
     void OfferToPlayOn();
     void ContinueGameWithMoves();
     // Gives up: the heart is gone, and the level may be begun again.
     void TryRestartLevel();
+    void LaunchLevelSelectPopup();
     engine::Routine DeductLifeCeremony(int heartsBefore);
+    engine::Routine QuitWhenBoardRests();
+    void ConfirmQuit();
     void RestartLevel();
+    void LaunchOutOfLivesPopup();
 
     engine::Ref<PopupManager> m_popupManager;
     engine::Ref<Match3UIController> m_hud;
+    engine::Ref<BoardFader> m_boardFader;
     engine::Ref<HeroModeView> m_heroModeView;
     float m_pauseAfterEnd = 0.5f;
+    float m_pauseAfterHeroMode = 0.4f;  // the last coins are counted
     std::unique_ptr<PlayOnTracker> m_playOnTracker;
     bool m_isOver = false;
     bool m_isLeaving = false;
 
     engine::Inject<MatchGameController> m_game;
     engine::Inject<MatchResults> m_results;
+    engine::Inject<MatchAttemptRecorder> m_attempt;
     engine::Inject<ILevelMenu> m_levels;
     engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
     engine::Inject<ISceneRemoteSettingsDataProvider> m_remoteSettings;
@@ -60,7 +70,8 @@ private:
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     engine::Inject<BackgroundMusicDispatcher> m_music;
 
-    DESCRIBE(LevelEnding, (engine::Component), m_popupManager, m_hud, m_heroModeView, m_pauseAfterEnd, OnQuitPressed)
+    DESCRIBE(LevelEnding, (engine::Component), m_popupManager, m_hud, m_boardFader, m_heroModeView, m_pauseAfterEnd,
+             m_pauseAfterHeroMode, OnQuitPressed)
 };
 
 }  // namespace Velmora::MatchThree

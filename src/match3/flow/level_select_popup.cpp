@@ -48,10 +48,17 @@ void LevelSelectPopup::SetUpBoosts() {
         PreGameBoostButton& button = *m_boostButtons[i];
         button.SetState(m_boosts->GetUpdatedItemStateInfo(ids[i]));
         button.OnBuyPress.Add(this, &LevelSelectPopup::OnBuyPress);
-        button.OnHintPress.Add(this, [this](const std::string& key) {
-            if (m_hint) m_hint->ShowTooltip(key);
-        });
+        button.OnHintPress.Add(this, [this, &button](const std::string& key) { ShowHint(button, key); });
     }
+}
+
+// It points at the boost it speaks of.
+void LevelSelectPopup::ShowHint(const PreGameBoostButton& button, const std::string& key) {
+    if (!m_hint) return;
+    engine::Vec3 place = m_hint->GetObject().WorldPosition();
+    place.x = button.GetObject().WorldPosition().x;
+    m_hint->GetObject().SetWorldPosition(place);
+    m_hint->ShowTooltip(key);
 }
 
 void LevelSelectPopup::OnBuyPress(const std::string& boostID) {

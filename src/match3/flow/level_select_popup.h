@@ -32,6 +32,7 @@ protected:
 private:
     void Setup(int level, const LevelDataDefs::RawLevelData& data);
     void SetUpBoosts();
+    void ShowHint(const PreGameBoostButton& button, const std::string& key);
     void OnBuyPress(const std::string& boostID);
 
     engine::Ref<UI::LocalisedText> m_titleText;

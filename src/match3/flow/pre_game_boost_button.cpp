@@ -22,15 +22,18 @@ void PreGameBoostButton::SetState(PreGameBoostsStateInfo& state) {
 
 void PreGameBoostButton::Refresh() {
     const PreGameBoostsStateInfo& state = *m_lastState;
-    const bool isLocked = state.IsLocked(), isCounted = !state.IsUnlimited;
+    const bool isLocked = state.IsLocked(), isCounted = !state.IsUnlimited, hasSome = state.Amount >= 1;
     const auto icons = engine::Resources::Record<UI::BoostsIconSet>(UI::BoostsIconSet::k_path);
     if (m_iconImage)
         m_iconImage->SetSprite(isLocked ? icons->GetDisabledIcon(state.Id) : icons->GetActiveIcon(state.Id));
     Show(m_highlightedBack, !isLocked && (state.Selected || state.IsUnlimited));
-    Show(m_lockIcon, isLocked);
-    Show(m_addIcon, !isLocked && isCounted && state.Amount < 1);
+    // The number keeps its place, and the lock gives way to it.
+    Show(m_leftLockIcon, isLocked && isCounted && hasSome);
+    Show(m_rightLockIcon, isLocked && isCounted && !hasSome);
+    Show(m_pauseIcon, isLocked && !isCounted);
+    Show(m_addIcon, !isLocked && isCounted && !hasSome);
     Show(m_selectedIcon, !isLocked && isCounted && state.Selected);
-    Show(m_amount, !isLocked && isCounted && !state.Selected && state.Amount >= 1);
+    Show(m_amount, isCounted && hasSome && !state.Selected);
     if (m_amountText) m_amountText->SetText(std::to_string(state.Amount));
     Show(m_timerRoot, state.IsUnlimited);
     if (state.IsUnlimited && isLocked) ShowTime(state.Duration);
@@ -53,8 +56,7 @@ void PreGameBoostButton::ButtonPressed() {
     PreGameBoostsStateInfo& state = *m_lastState;
     if (state.IsLocked()) {
         m_audioDispatcher->Play("pregameBoost_locked");
-        const bool isPaused = !state.LevelLocked || state.IsUnlimited;
-        return OnHintPress.Raise(isPaused ? "I[BOOST_PAUSED]" : "I[BOOST_LOCKED]");
+        return OnHintPress.Raise(state.LevelLocked ? "I[BOOST_LOCKED]" : "I[BOOST_PAUSED]");
     }
     if (state.IsUnlimited) return OnHintPress.Raise("I[BOOST_ACTIVE]");
     if (state.Amount < 1) {

@@ -27,7 +27,9 @@ private:
     PreGameBoostsStateInfo* m_lastState = nullptr;
     engine::Ref<engine::Image> m_iconImage;
     engine::Ref<engine::Object> m_highlightedBack;
-    engine::Ref<engine::Object> m_lockIcon;
+    engine::Ref<engine::Object> m_leftLockIcon;
+    engine::Ref<engine::Object> m_rightLockIcon;
+    engine::Ref<engine::Object> m_pauseIcon;
     engine::Ref<engine::Object> m_addIcon;
     engine::Ref<engine::Object> m_selectedIcon;
     engine::Ref<engine::Object> m_amount;
@@ -37,8 +39,8 @@ private:
     std::int64_t m_shownSeconds = -1;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     engine::Inject<ServerSyncedTimeService> m_timeService;
-    DESCRIBE(PreGameBoostButton, (engine::Component), m_iconImage, m_highlightedBack, m_lockIcon, m_addIcon,
-             m_selectedIcon, m_amount, m_amountText, m_timerRoot, m_timerText, ButtonPressed)
+    DESCRIBE(PreGameBoostButton, (engine::Component), m_iconImage, m_highlightedBack, m_leftLockIcon, m_rightLockIcon,
+             m_pauseIcon, m_addIcon, m_selectedIcon, m_amount, m_amountText, m_timerRoot, m_timerText, ButtonPressed)
 };
 
 }  // namespace Velmora::MatchThree

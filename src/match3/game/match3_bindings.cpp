@@ -2,6 +2,7 @@
 
 #include "board/play/board_services.h"
 #include "core/persistence/settings/remote_settings_service.h"
+#include "core/utils/bind_record.h"
 #include "engine/base/resources.h"
 #include "match3/boosts/pre_game_boosts_manager.h"
 #include "match3/boosts/silent_level_complete_reward_controller.h"
@@ -22,7 +23,7 @@ void BindBoard(Container& container) {
     container.Single<Grid::BoardServices>([](Container& scene) {
         return std::make_unique<Grid::BoardServices>([](std::string_view name) { return Resources::Text(name); },
                                                      std::make_shared<RandomNumberProvider>(),
-                                                     &scene.Get<MatchLevelDifficultyBreakerProvider>());
+                                                     scene.Find<MatchLevelDifficultyBreakerProvider>());
     });
     // These are parts of it that others ask for by themselves.
     auto& services = container.Get<Grid::BoardServices>();
@@ -56,29 +57,29 @@ void BindMatchThree(Container& container) {
     container.Single<PreGameBoostStateProvider>();
     container.Single<PreGameBoostsManager>();
     container.Single<SilentLevelCompleteRewardData>();
+    BindRecord<AutoPlayController::Settings>(container, "Settings/AutoPlay");
 }
 
-void BindMatchGame(Container& container) {
+void BindUncountedMatch(Container& container) {
     container.Single<SceneRemoteSettingsDataProvider>().As<ISceneRemoteSettingsDataProvider>();
-    container.Single<MatchLevelDifficultyBreakerProvider>();
-    container.Single<MatchDifficultyProvider>();
     BindBoard(container);
     BindIdleHints(container);
     container.Single<HeroModeSettings>([](Container&) {
         return std::make_unique<HeroModeSettings>(*Resources::Record<HeroModeSettings>("Settings/HeroMode"));
     });
+    container.Single<MatchGameController>();
+}
+
+void BindMatchGame(Container& container) {
+    // Boards ask for it as soon as they are bound.
+    container.Single<MatchLevelDifficultyBreakerProvider>();
+    BindUncountedMatch(container);
+    container.Single<MatchDifficultyProvider>();
     container.Single<RewardsLoader>([](Container&) {
         return std::make_unique<RewardsLoader>(*Resources::Record<RewardsLoader>(RewardsLoader::k_rewardsFilePath));
     });
-    container.Single<MatchGameController>();
     container.Single<MatchThreeProgressListener>().AtStart();
-    container
-        .Single<AutoPlayController>([](Container& scene) {
-            return std::make_unique<AutoPlayController>(
-                *Resources::Record<AutoPlayController::Settings>("Settings/AutoPlay"),
-                scene.Get<MatchGameController>());
-        })
-        .AtStart();
+    container.Single<AutoPlayController>().AtStart();
     container.Single<SilentLevelCompleteRewardController>().AtStart();
     container.Single<MatchResults>().AtStart();
 }

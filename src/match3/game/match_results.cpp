@@ -83,7 +83,8 @@ void MatchResults::OnLevelQuit() {
 
 void MatchResults::BookLoss() {
     if (std::exchange(m_isBooked, true)) return;
-    if (!std::exchange(m_lossWhileAway, {})) TakeLoss();
+    const auto lossWhileAway = std::exchange(m_lossWhileAway, {});
+    m_bookedLoss = lossWhileAway ? *lossWhileAway : TakeLoss();
     m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("MatchGame");
 }
 

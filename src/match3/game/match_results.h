@@ -21,6 +21,12 @@ class MatchResults {
 public:
     static constexpr const char* k_standardMode = "Standard";
 
+    // What a lost attempt took from the player.
+    struct Loss {
+        int heartsBefore = 0;
+        bool tookHeart = false;
+    };
+
     MatchResults(MatchGameController& matchGameController, PlayerProvider& playerProvider,
                  PlayerLivesController& livesController, GameDataModelProvider& gameDataModelProvider,
                  LevelConfigurationDataProvider& levelConfiguration, ServerSyncedTimeService& clock,
@@ -33,13 +39,14 @@ public:
     bool DoesLeavingCostHeart() const;
     // All that the win has brought so far.
     const MatchCompleteRewardTracker& Rewards() const { return m_rewards; }
+    // None until the attempt is lost for good.
+    const std::optional<Loss>& BookedLoss() const { return m_bookedLoss; }
+    // How often the player was helped in this level, by tier.
+    const engine::OrderedMap<int, int>& DifficultyBreakersApplied() {
+        return Statistics().NumberDifficultyBreakersApplied;
+    }
 
 private:
-    struct Loss {
-        int heartsBefore = 0;
-        bool tookHeart = false;
-    };
-
     void OnLevelWon();
     void OnLevelLost(bool isPlayOnRequested);
     void OnLevelQuit();
@@ -65,6 +72,7 @@ private:
     const std::string m_levelID;
     MatchCompleteRewardTracker m_rewards;
     std::optional<Loss> m_lossWhileAway;
+    std::optional<Loss> m_bookedLoss;
     int m_creditedCoins = 0;
     bool m_wasBoostUsed = false;
     bool m_isBooked = false;

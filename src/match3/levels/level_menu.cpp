@@ -2,6 +2,7 @@
 
 #include "core/persistence/savemodels/level_progress_models.h"
 #include "engine/base/log.h"
+#include "match3/levels/match_three_transition_defs.h"
 
 namespace Velmora::MatchThree {
 
@@ -18,8 +19,12 @@ void LevelMenu::Play(int level) {
     try {
         m_levelConfiguration.SetLevelIndex(level);
     } catch (...) { return engine::Log::CurrentException(fmt::format("Level {} can't be played", level)); }
-    m_transitionService.StartTransition(
-        {.targetScene = m_sceneSettings.matchGameScene, .type = TransitionType::Animated});
+    auto parameters = std::make_shared<GenericSceneParameters>();
+    parameters->SetParameterOfType<std::string>(MatchThreeTransitionDefs::MatchBackgroundSource,
+                                                MatchThreeTransitionDefs::Standard);
+    m_transitionService.StartTransition({.targetScene = m_sceneSettings.matchGameScene,
+                                         .type = TransitionType::Animated,
+                                         .parameters = std::move(parameters)});
 }
 
 }  // namespace Velmora::MatchThree

@@ -1,6 +1,5 @@
 #include "match3/view/boost_window_controller.h"
 
-#include "core/persistence/savemodels/level_progress_models.h"
 #include "match3/boosts/boost_signals.h"
 
 namespace Velmora::MatchThree {
@@ -21,12 +20,12 @@ void BoostWindowController::OnDestroyed() {
     for (const char* id : BoostsSettingsModel::k_boostIdentifiers)
         m_playerProvider->Player().Inventory().RemoveInventoryCallback(id, this);
     m_signalBus->Unsubscribe<ClearBoostSignal>(this);
+    if (m_selectedIndex != k_none) m_audioDispatcher->StopSound(k_activeSound);
 }
 
 bool BoostWindowController::IsLocked(const std::string& boostID) const {
     const BoostSettingsModel* settings = m_settings->TryGet(boostID);
-    const auto& progress = m_gameDataModelProvider->GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
-    return !settings || progress.CurrentLevelIndex < settings->UnlockLevel;
+    return !settings || m_levelConfiguration->LevelIndex() < settings->UnlockLevel;
 }
 
 void BoostWindowController::RefreshBoostDisplay() {
@@ -58,11 +57,13 @@ void BoostWindowController::OnBoostClicked(int slot) {
     m_selectedIndex = slot;
     RefreshBoostDisplay();
     m_audioDispatcher->Play("boost/select");
+    m_audioDispatcher->Play(k_activeSound);
     m_signalBus->Fire(SelectBoostSignal{id, true});
 }
 
 void BoostWindowController::DeselectBoosts() {
     if (std::exchange(m_selectedIndex, k_none) == k_none) return;
+    m_audioDispatcher->StopSound(k_activeSound);
     m_audioDispatcher->Play("boost/deselect");
     RefreshBoostDisplay();
 }

@@ -7,6 +7,7 @@
 #include "engine/base/signal_bus.h"
 #include "engine/scene/drawable.h"
 #include "match3/game/match_game_controller.h"
+#include "match3/levels/level_configuration_data_provider.h"
 #include "match3/settings/boosts_settings_models.h"
 #include "match3/view/boost_display.h"
 
@@ -28,6 +29,7 @@ protected:
 
 private:
     static constexpr int k_none = -1;
+    static constexpr const char* k_activeSound = "pregameBoost_isActive";  // as long as a boost is picked
 
     bool IsLocked(const std::string& boostID) const;
     int AmountOf(const std::string& boostID) const {
@@ -42,7 +44,7 @@ private:
 
     engine::Inject<engine::SignalBus> m_signalBus;
     engine::Inject<PlayerProvider> m_playerProvider;
-    engine::Inject<GameDataModelProvider> m_gameDataModelProvider;
+    engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
     engine::Inject<ISceneRemoteSettingsDataProvider> m_remoteSettings;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     engine::Inject<MatchGameController> m_game;

@@ -23,7 +23,20 @@ void Match3UIController::SetMoveCounter(int count) {
 }
 
 void Match3UIController::SetLevelIndicator(int level) {
-    if (m_levelIndicator) m_levelIndicator->SetText(std::to_string(level));
+    if (m_levelIndicator) m_levelIndicator->Populate("T[LEVEL_NUMBER]", {{{"LEVEL", std::to_string(level)}}});
+}
+
+void Match3UIController::HidePanels() {
+    for (const auto& panel : m_panels) panel->Hide();
+}
+
+void Match3UIController::PresentPanels() {
+    for (const auto& panel : m_panels) panel->Present();
+}
+
+// All of them take the same time.
+void Match3UIController::DismissPanels(const std::function<void()>& onGone) {
+    for (const auto& panel : m_panels) panel->Dismiss(&panel == &m_panels.back() ? onGone : nullptr);
 }
 
 void Match3UIController::ShowCoins(int count) {
@@ -61,6 +74,8 @@ void Match3UIController::ShowBanner(Banner banner) {
 }
 
 void Match3UIController::OnStart() {
+    // A level that is only tried out has neither.
+    if (!m_boostsWindow || !m_options) return;
     m_boostsWindow->OnBoostUnavailable.Add(this, &Match3UIController::OnBoostUnavailable);
     m_popupManager->OnPopupLaunchedEvent.Add(this, &Match3UIController::CloseOptions);
     m_inputService->OnTouchBeganEvent.Add(
@@ -80,7 +95,7 @@ void Match3UIController::OnBoostUnavailable(const std::string& boostID, bool isL
 
 void Match3UIController::CloseOptionsOnTouch(engine::Vec2 screenPosition) {
     const engine::Camera* camera = engine::Camera::Main();
-    if (!camera || !m_options->IsOpen()) return;
+    if (!camera || !m_options || !m_options->IsOpen()) return;
     if (!m_options->GetObject().WorldBounds().Contains(camera->ScreenToWorld(screenPosition))) CloseOptions();
 }
 

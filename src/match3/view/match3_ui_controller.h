@@ -4,8 +4,10 @@
 #include "core/popups/popup_manager.h"
 #include "match3/view/boost_window_controller.h"
 #include "match3/view/objectives_display.h"
+#include "ui/animated/ui_animated_game_component.h"
 #include "ui/controls/panels.h"
 #include "ui/notifications/toast_view_controller.h"
+#include "ui/text/localised_text.h"
 
 namespace Velmora::MatchThree {
 
@@ -22,6 +24,10 @@ public:
     void SetCoins(int count);
     void SetBoostsInputEnabled(bool isEnabled) { m_boostsWindow->SetInputEnabled(isEnabled); }
     void CloseOptions() { m_options->Close(); }
+
+    void HidePanels();
+    void PresentPanels();
+    void DismissPanels(const std::function<void()>& onGone);
 
     std::optional<engine::Vec2> GetLocationOfObjectiveView(NumericID objectiveID) const override;
     void ClaimObjective(NumericID objectiveID) override { m_objectives->ClaimObjective(objectiveID); }
@@ -53,12 +59,13 @@ private:
     engine::Ref<ObjectivesDisplay> m_objectives;
     engine::Ref<engine::Label> m_moveCounter;
     engine::Ref<engine::Object> m_infinitySymbol;
-    engine::Ref<engine::Label> m_levelIndicator;
+    engine::Ref<UI::LocalisedText> m_levelIndicator;
     engine::Ref<engine::Object> m_goals;
     engine::Ref<engine::Object> m_rewards;
     engine::Ref<engine::Label> m_coinCounter;
     engine::Ref<BoostWindowController> m_boostsWindow;
     engine::Ref<UI::AccordionController> m_options;
+    std::vector<engine::Ref<UI::UIAnimatedGameComponent>> m_panels;
     engine::Ref<PopupManager> m_popupManager;
     engine::Inject<UI::ToastViewFactory> m_toasts;
     engine::Inject<InputService> m_inputService;
@@ -67,7 +74,7 @@ private:
     int m_coins = 0;
     int m_shownCoins = 0;
     DESCRIBE(Match3UIController, (engine::Component), m_objectives, m_moveCounter, m_infinitySymbol, m_levelIndicator,
-             m_goals, m_rewards, m_coinCounter, m_boostsWindow, m_options, m_popupManager)
+             m_goals, m_rewards, m_coinCounter, m_boostsWindow, m_options, m_panels, m_popupManager)
 };
 
 }  // namespace Velmora::MatchThree

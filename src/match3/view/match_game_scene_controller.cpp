@@ -1,6 +1,6 @@
 #include "match3/view/match_game_scene_controller.h"
 
-#include "board/view/views/grid_debug_view.h"
+#include "board/view/board_view_bindings.h"
 #include "core/popups/popup_factory.h"
 #include "core/utils/bind_record.h"
 #include "core/utils/log_utils.h"
@@ -8,6 +8,7 @@
 #include "match3/boosts/boost_inventory_listener.h"
 #include "match3/flow/objective_popups.h"
 #include "match3/game/match3_bindings.h"
+#include "match3/game/match_attempt_recorder.h"
 #include "match3/view/grid_gravity_overlay.h"
 
 namespace Velmora::MatchThree {
@@ -21,20 +22,15 @@ void InstallMatchGame(engine::Container& container) {
     signals.Declare<SelectBoostSignal>();
     signals.Declare<ClearBoostSignal>();
     signals.Declare<ConsumeBoostSignal>();
-    BindRecord<Grid::PlaybackSettings>(container, "Settings/BoardPlayback");
-    BindRecord<Grid::GridViewSettings>(container, "Settings/BoardLooks");
-    BindRecord<Grid::CascadeAudioPlayer::Settings>(container, "Settings/CascadeAudio");
-    container.Single<Grid::CascadeAudioPlayer>();
-    container.Single<Grid::GridDebugView>([](engine::Container& scene) {
-        return std::make_unique<Grid::GridDebugView>(
-            scene.Get<InputService>(),
-            *engine::Resources::Record<Grid::GridDebugView::Settings>("Settings/GridDebugView"));
-    });
-    container.Single<Grid::GridViewControllerFactory>().As<Grid::IGridViewControllerFactory>();
+    signals.Declare<Match3AccountSignal>();
+    Grid::BindBoardView(container);
     BindMatchGame(container);
     BindRecord<GridGravityOverlay::Settings>(container, "Settings/GravityOverlay");
     container.Single<GridGravityOverlay>().AtStart();
+    BindRecord<MatchBackgroundProvider::Settings>(container, "Settings/MatchBackgrounds");
+    container.Single<MatchBackgroundProvider>();
     container.Single<BoostInventoryListener>().AtStart();
+    container.Single<MatchAttemptRecorder>().AtStart();
 }
 REGISTER_INSTALLER(MatchGame, InstallMatchGame);
 
@@ -58,27 +54,33 @@ void MatchGameSceneController::OnStart() {
 
 void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& level) {
     const int number = m_levelConfiguration->LevelIndex();
-    if (m_background && !m_backgrounds.empty())
-        m_background->SetSprite(
-            m_backgrounds[static_cast<std::size_t>(std::max(number - 1, 0) / 5) % m_backgrounds.size()]);
+    m_background->SetSprite(m_backgrounds->RequestBackgroundSprite());
     m_game->LoadLevel(level, m_levelConfiguration->LevelFileName());
     m_hud->SetLevelIndicator(number);
     m_hud->SetUpObjectives(m_game->StateModel()->ObjectiveModel());
     ShowObjectiveInfo();
 }
 
+// The player learns what the level asks for before he sees the board.
 void MatchGameSceneController::ShowObjectiveInfo() {
+    m_boardFader->HideBoard();
+    m_hud->HidePanels();
     auto* popup =
         ExtendedPopupFactory<ObjectiveInfoPopup>(GetObject().GetScene().GetContainer(), ObjectiveInfoPopup::PopupPath)
             .Create();
-    if (!popup) return BeginGameplay();
+    if (!popup) return FadeBoardIn();
     popup->Setup(m_levelConfiguration->LevelIndex(), m_game->StateModel()->ObjectiveModel());
-    popup->OnPopupClosingBegins.Add(this, &MatchGameSceneController::BeginGameplay);
+    popup->OnPopupClosingBegins.Add(this, &MatchGameSceneController::FadeBoardIn);
     m_popupManager->EnqueuePopup(*popup);
 }
 
+void MatchGameSceneController::FadeBoardIn() {
+    // The popup also closes with the scene.
+    if (!GetObject().IsDestroyed()) m_boardFader->FadeIn([this] { BeginGameplay(); });
+}
+
 void MatchGameSceneController::BeginGameplay() {
-    if (GetObject().IsDestroyed()) return;
+    m_hud->PresentPanels();
     m_game->PlacePreGameBoosts(m_preGameBoosts->UseSelectedItems());
     m_game->InputEnabled = true;
     m_game->OnBoardBecameVisible();

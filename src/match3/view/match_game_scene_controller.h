@@ -6,7 +6,9 @@
 #include "match3/flow/level_ending.h"
 #include "match3/game/match_game_controller.h"
 #include "match3/levels/level_configuration_data_provider.h"
+#include "match3/view/board_fader.h"
 #include "match3/view/match3_ui_controller.h"
+#include "match3/view/match_background_provider.h"
 
 namespace Velmora::MatchThree {
 
@@ -24,6 +26,7 @@ protected:
 private:
     void StartLevel(const LevelDataDefs::RawLevelData& level);
     void ShowObjectiveInfo();
+    void FadeBoardIn();
     void BeginGameplay();
 
     engine::Ref<engine::Object> m_boardArea;
@@ -31,18 +34,19 @@ private:
     engine::Ref<Match3UIController> m_hud;
     engine::Ref<LevelEnding> m_ending;
     engine::Ref<PopupManager> m_popupManager;
+    engine::Ref<BoardFader> m_boardFader;
     engine::Ref<engine::Image> m_background;
-    std::vector<engine::SpriteRef> m_backgrounds;  // taken in turn, level by level
 
     engine::Inject<MatchGameController> m_game;
     engine::Inject<PreGameBoostsManager> m_preGameBoosts;
     engine::Inject<Grid::GridViewControllerFactory> m_boards;
     engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
+    engine::Inject<MatchBackgroundProvider> m_backgrounds;
     engine::Inject<EventNotifier> m_eventNotifier;
     engine::Inject<BackgroundMusicDispatcher> m_music;
 
     DESCRIBE(MatchGameSceneController, (engine::Component), m_boardArea, m_particles, m_hud, m_ending, m_popupManager,
-             m_background, m_backgrounds)
+             m_boardFader, m_background)
 };
 
 }  // namespace Velmora::MatchThree

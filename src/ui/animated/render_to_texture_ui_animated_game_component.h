@@ -12,7 +12,7 @@ namespace Velmora::UI {
 // texture, which this part shows and animates. The match scene fades its board with it.
 class RenderToTextureUIAnimatedGameComponent : public UIAnimatedGameComponent {
 public:
-    void SwitchToSplitRenderer() { m_objectRenderToTexture.EnableSecondCamera(m_renderMask); }
+    void SwitchToSplitRenderer();
     void SwitchToNormalRenderer();
     void EnableVisuals() override;
     void DisableVisuals() override;
@@ -22,6 +22,9 @@ protected:
     void OnDestroyed() override { m_objectRenderToTexture.Destroy(); }
 
 private:
+    bool FitsScreen() const;
+    void MakeTexture();
+
     std::vector<std::string> m_renderMask;  // the sorting layers that the second camera draws
     engine::Ref<RenderTextureController> m_renderTextureController;
     engine::Ref<engine::Camera> m_mainCamera;  // the scene's own unless another is named

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "core/persistence/savemodels/level_progress_models.h"
+#include "engine/base/signal_bus.h"
+#include "match3/boosts/pre_game_boosts_manager.h"
+#include "match3/game/match_results.h"
+#include "match3/game/match_three_session_model.h"
+#include "match3/levels/level_library.h"
+
+namespace Velmora::MatchThree {
+
+// Writes down what happens in an attempt at a level, and hands the record out when the attempt ends.
+class MatchAttemptRecorder {
+public:
+    using Outcome = MatchThreeSessionModel::Outcome;
+
+    MatchAttemptRecorder(MatchGameController& matchGameController, MatchResults& results,
+                         LevelConfigurationDataProvider& levelConfiguration, PreGameBoostsManager& preGameBoosts,
+                         PlayerLivesController& livesController,
+                         const MatchLevelDifficultyBreakerProvider& difficultyBreaker,
+                         GameDataModelProvider& gameDataModelProvider, EventNotifier& eventNotifier,
+                         engine::SignalBus& signalBus);
+    ~MatchAttemptRecorder();
+    MatchAttemptRecorder(const MatchAttemptRecorder&) = delete;
+    MatchAttemptRecorder& operator=(const MatchAttemptRecorder&) = delete;
+
+    const MatchThreeSessionModel& Session() const { return m_session; }
+    void TriggerAccountEvent(Outcome outcome);
+
+private:
+    void OnNewGrid();
+    void OnResolutionComplete();
+    void OnPlaybackComplete();
+    void OnBoostUsed(const std::string& boostID);
+    int GetObjectivesPercentageCompleted() const;
+
+    MatchGameController& m_matchGameController;
+    MatchResults& m_results;
+    PreGameBoostsManager& m_preGameBoosts;
+    PlayerLivesController& m_livesController;
+    const MatchLevelDifficultyBreakerProvider& m_difficultyBreaker;
+    GameDataModelProvider& m_gameDataModelProvider;
+    EventNotifier& m_eventNotifier;
+    engine::SignalBus& m_signalBus;
+    MatchThreeSessionModel m_session;
+};
+
+}  // namespace Velmora::MatchThree

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "core/utils/date_time.h"
+#include "engine/base/describe.h"
+#include "engine/base/ordered_map.h"
+
+namespace Velmora::MatchThree {
+
+// What one attempt at a level was like, for those who balance the levels.
+struct MatchThreeSessionModel {
+    enum class Outcome : std::int32_t { None, Won, Lost, Quit, Retried };
+
+    std::string Mode = "main_progression";
+    int LevelId = 0;  // its place in the list
+    std::string LevelName;
+    std::string LevelFilename;
+    std::string LevelType;  // of all objectives, joined with "_"
+    int NumberColoursDistributed = 0;
+
+    bool HasMovesLimit = false;
+    int MovesLimit = 0;  // 0 without a limit, like what remains
+    int MovesUsed = 0;
+    int MovesRemaining = 0;
+    int NumShuffles = 0;
+    engine::OrderedMap<std::string, int> BoostsUsed;
+    int NumBoostsUsed = 0;
+    int DifficultyBreakerTier = -1;  // -1 for none
+    engine::OrderedMap<int, int> NumberDifficultyBreakerTiersApplied;
+
+    Outcome Result = Outcome::None;
+    int ObjectivePercentageCompleted = 0;
+    int CoinsPreHero = 0, CoinsPostHero = 0;
+    int StarsEarned = 0;
+    int LivesLeft = 0;
+    DateTime LevelStarted, LevelFinished;
+
+    void IncreaseBoostUsed(const std::string& boostID) {
+        ++BoostsUsed[boostID];
+        ++NumBoostsUsed;
+    }
+    bool Passed() const { return Result == Outcome::Won; }
+    // In whole seconds.
+    int TimeTaken() const { return static_cast<int>(TotalSeconds(LevelFinished - LevelStarted)); }
+    // How near the player came to his goals, in words.
+    const char* ObjectiveBand() const;
+
+    DESCRIBE_NESTED_ENUM(Outcome, None, Won, Lost, Quit, Retried)
+};
+
+// An attempt has come to an end. One that goes on with bought moves ends once more.
+struct Match3AccountSignal {
+    MatchThreeSessionModel Session;
+    int DifficultyBreakersAppliedAllLevels = 0;
+};
+
+}  // namespace Velmora::MatchThree

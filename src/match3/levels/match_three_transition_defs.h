@@ -1,0 +1,10 @@
+#pragma once
+
+// What the scene of a level is told by whoever opens it.
+namespace Velmora::MatchThree::MatchThreeTransitionDefs {
+
+inline constexpr const char* MatchBackgroundSource = "MatchBackground";
+// The value for a level on the player's way through the story.
+inline constexpr const char* Standard = "Standard";
+
+}  // namespace Velmora::MatchThree::MatchThreeTransitionDefs

@@ -1,0 +1,202 @@
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include "app/installers/project_installer.h"
+#include "app/startup/initialisation_controller.h"
+#include "engine/app/frame.h"
+#include "engine/app/main_loop.h"
+#include "engine/base/log.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/screen.h"
+#include "match3/flow/level_complete_popup.h"
+#include "match3/flow/level_select_popup.h"
+#include "match3/flow/objective_popups.h"
+#include "match3/game/auto_play_controller.h"
+#include "match3/game/match_three_session_model.h"
+#include "support/keep_drivers_loaded.h"
+#include "ui/popups/generic_popup.h"
+
+namespace Velmora::MatchThree {
+namespace {
+
+using Outcome = MatchThreeSessionModel::Outcome;
+
+// The whole game from its start, played by itself except for what a test does.
+struct LevelFlow : testing::Test {
+    LevelFlow() {
+        engine::Scenes::SetProject(&project);
+        InstallProject(project);
+        project.Start();
+        project.Get<AutoPlayController::Settings>().enabled = true;
+        project.Get<Core::Initialisation::InitialisationController>().StartWithLevel(20);
+        engine::Scenes::Load("Scenes/LauncherScene");
+    }
+    void TearDown() override {
+        KeepDriversLoaded();
+        project.Dispose();
+        engine::Frame::EndAll();
+        engine::Scenes::SetProject(nullptr);
+        std::filesystem::remove_all(folder);
+    }
+
+    void Frame() {
+        engine::Frame::Step(1.0 / 60, project);
+        engine::Input::BeginFrame();
+    }
+    // False when it never comes to that.
+    bool PlayUntil(const std::function<bool()>& isReached, double seconds = 60) {
+        for (int i = 0; i < seconds * 60; ++i) {
+            if (isReached()) return true;
+            Frame();
+        }
+        return false;
+    }
+    void PressEscape() {
+        engine::Input::FeedKey("Escape", true);
+        engine::Input::FeedKey("Escape", false);
+    }
+
+    static bool IsIn(std::string_view scene) { return engine::Scenes::Active().Name() == scene; }
+    template <class Popup>
+    static Popup* Shown() {
+        auto* popups = engine::Scenes::Active().GetContainer().Find<PopupManager>();
+        return popups ? dynamic_cast<Popup*>(popups->CurrentPopup()) : nullptr;
+    }
+    // With a popup that has come in, and takes what the player does.
+    template <class Popup>
+    Popup* WaitFor() {
+        if (!PlayUntil([] { return Shown<Popup>() != nullptr; })) return nullptr;
+        PlayUntil([] { return false; }, 2);
+        return Shown<Popup>();
+    }
+    MatchGameController* Game() { return project.Get<MatchGameControllerProvider>().Current(); }
+    // Waits for the first move of a new attempt, and leaves it so many more.
+    void BeginLevel(int movesLeft) {
+        ASSERT_TRUE(PlayUntil([this] { return IsIn("MatchGameScene") && Game() && Game()->InputEnabled; }));
+        engine::Scenes::Active().GetContainer().Get<engine::SignalBus>().Subscribe<Match3AccountSignal>(
+            this, [this](const Match3AccountSignal& signal) { attempts.push_back(signal.Session); });
+        ASSERT_TRUE(PlayUntil([this] { return Game()->StateModel()->PlayerPerformedMove.load(); }));
+        Game()->StateModel()->MoveCount()->AddMoves(movesLeft - Game()->StateModel()->MovesRemaining());
+    }
+    int Has(const char* item) {
+        return project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity(item).value_or(0);
+    }
+    void Give(const char* item, int quantity) {
+        PlayerInventory& inventory = project.Get<PlayerProvider>().Player().Inventory();
+        inventory.SubtractItemFromInventory(item, Has(item), true);
+        if (quantity > 0) inventory.AddItemToInventory(item, quantity, true);
+    }
+    std::vector<Outcome> Outcomes() const {
+        std::vector<Outcome> outcomes;
+        for (const auto& attempt : attempts) outcomes.push_back(attempt.Result);
+        return outcomes;
+    }
+
+    const engine::Path folder = engine::Path(testing::TempDir()) / ("flow_test_" + std::to_string(::getpid()));
+    engine::MainLoop loop{{.isOffscreen = true, .data = folder, .seed = 3}, "Test", "test"};
+    engine::Container project{"the project"};
+    std::vector<MatchThreeSessionModel> attempts;
+};
+
+TEST_F(LevelFlow, PaysForAWinAndLeadsBack) {
+    BeginLevel(8);
+    const int stars = Has(ItemBankTypes::k_star), coins = Has(ItemBankTypes::k_coin),
+              hearts = Has(ItemBankTypes::k_lives);
+    engine::Screen::Set({1200, 900}, 96);
+    Game()->ForceLevelWin();
+    ASSERT_TRUE(PlayUntil([] { return Shown<LevelCompletePopup>() != nullptr; }));
+    ASSERT_TRUE(PlayUntil([this] {
+        PressEscape();
+        return IsIn("WorldBuilderScene");
+    }));
+    EXPECT_EQ(Has(ItemBankTypes::k_star), stars + 1);
+    EXPECT_GT(Has(ItemBankTypes::k_coin), coins);
+    EXPECT_GE(Has(ItemBankTypes::k_lives), hearts);
+    EXPECT_THAT(Outcomes(), testing::ElementsAre(Outcome::Won));
+}
+
+TEST_F(LevelFlow, SellsMovesAndTakesOneHeartForAllThatWasLost) {
+    BeginLevel(1);
+    Give(ItemBankTypes::k_coin, 2000);
+    const int hearts = Has(ItemBankTypes::k_lives);
+    auto* lost = WaitFor<LevelLostPopup>();
+    ASSERT_TRUE(lost);
+    lost->PrimaryButtonCallback();
+    ASSERT_TRUE(PlayUntil([this] { return Game()->StateModel()->MovesRemaining() == 4; })) << "the game goes on";
+    EXPECT_LT(Has(ItemBankTypes::k_coin), 2000);
+    Game()->StateModel()->MoveCount()->AddMoves(-3);
+    lost = WaitFor<LevelLostPopup>();
+    ASSERT_TRUE(lost);
+    EXPECT_EQ(Has(ItemBankTypes::k_lives), hearts);
+    lost->OnCloseButtonPressed();
+    auto* again = WaitFor<LevelSelectPopup>();
+    ASSERT_TRUE(again);
+    EXPECT_EQ(Has(ItemBankTypes::k_lives), hearts - 1);
+    again->PlayButtonPressed();
+    ASSERT_TRUE(PlayUntil([this] { return attempts.size() == 3; }));
+    EXPECT_THAT(Outcomes(), testing::ElementsAre(Outcome::Lost, Outcome::Lost, Outcome::Retried));
+    EXPECT_EQ(attempts[0].MovesUsed, 2);
+    EXPECT_EQ(attempts[1].MovesUsed, 4);
+    EXPECT_EQ(attempts[1].MovesRemaining, 0);
+    BeginLevel(5);
+    EXPECT_EQ(Has(ItemBankTypes::k_lives), hearts - 1);
+}
+
+TEST_F(LevelFlow, AsksBeforeAHeartIsLostAndLetsNobodyOnWithoutOne) {
+    BeginLevel(9);
+    Give(ItemBankTypes::k_lives, 1);
+    PressEscape();
+    auto* question = WaitFor<QuitLevelPopup>();
+    ASSERT_TRUE(question) << "as soon as the board rests";
+    question->QuitActionCallback();
+    auto* again = WaitFor<LevelSelectPopup>();
+    ASSERT_TRUE(again);
+    EXPECT_EQ(Has(ItemBankTypes::k_lives), 0);
+    again->PlayButtonPressed();
+    auto* message = WaitFor<GenericPopup>();
+    ASSERT_TRUE(message);
+    message->PrimaryButtonCallback();
+    EXPECT_TRUE(PlayUntil([] { return IsIn("WorldBuilderScene"); }));
+    EXPECT_EQ(Has(ItemBankTypes::k_lives), 0);
+    EXPECT_THAT(Outcomes(), testing::ElementsAre(Outcome::Quit));
+}
+
+TEST_F(LevelFlow, TakesAHeartFromWhoLeavesTheGameUntilHeComesBack) {
+    BeginLevel(9);
+    const int hearts = Has(ItemBankTypes::k_lives);
+    for (int i = 0; i < 3; ++i) {
+        engine::Input::FeedFocus(false);
+        Frame();
+        EXPECT_EQ(Has(ItemBankTypes::k_lives), hearts - 1);
+        engine::Input::FeedFocus(true);
+        Frame();
+        EXPECT_EQ(Has(ItemBankTypes::k_lives), hearts);
+    }
+}
+
+// The back key comes whenever it likes, and the player always gets out, for one heart at most.
+TEST_F(LevelFlow, BearsTheBackKeyAtEveryMoment) {
+    const engine::LogCapture log;
+    int hearts = 0;
+    for (int attempt = 0; attempt < 12; ++attempt) {
+        SCOPED_TRACE(attempt);
+        if (attempt > 0) project.Get<ILevelMenu>().Play(1);
+        PlayUntil([] { return IsIn("MatchGameScene"); }, 20);
+        Give(ItemBankTypes::k_lives, 3);
+        hearts = Has(ItemBankTypes::k_lives);
+        PlayUntil([] { return false; }, 0.37 * attempt);
+        int frames = 0;
+        ASSERT_TRUE(PlayUntil([&] {
+            if (++frames % (7 + attempt) == 0) PressEscape();
+            // The key alone closes questions without an answer.
+            if (auto* quit = Shown<QuitLevelPopup>(); quit && frames % 200 == 0) quit->QuitActionCallback();
+            return IsIn("WorldBuilderScene") && project.Get<TransitionService>().IsAvailableToStartTransition();
+        }));
+        EXPECT_GE(Has(ItemBankTypes::k_lives), hearts - 1);
+    }
+    EXPECT_THAT(log.Entries(), testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace Velmora::MatchThree

@@ -1,0 +1,142 @@
+#include <gmock/gmock.h>
+
+#include "board/rules/swaps.h"
+#include "edited_level.h"
+
+namespace Velmora::LevelEditor {
+namespace {
+
+using Grid::BoardGame;
+
+class LevelFilesTest : public EditedLevel {};
+
+// The same in whatever order a thing's properties stand, and whether they are written as numbers or texts.
+void Tidy(std::vector<Pattern>& things) {
+    for (Pattern& thing : things) {
+        for (auto& property : thing.properties) property.value = property.value.ToString();
+        std::sort(thing.properties.begin(), thing.properties.end(),
+                  [](const auto& a, const auto& b) { return a.name.ToString() < b.name.ToString(); });
+    }
+}
+
+std::string Meaning(std::string_view json) {
+    const auto level = LevelDataDefs::ParseLevelData(json, "level");
+    auto grids = MatchThree::MatchGameDataDefs::LoadGameplayData(level, "level");
+    std::string meaning = engine::FormatJson(engine::ToJson(level.mode)) +
+                          engine::FormatJson(engine::ToJson(level.objectives)) +
+                          engine::FormatJson(engine::ToJson(level.tags));
+    for (auto& grid : grids) {
+        Tidy(grid.tiles);
+        Tidy(grid.tokens);
+        meaning += '\n' + engine::FormatJson(engine::ToJson(grid));
+    }
+    return meaning;
+}
+
+// Which boards come up when the first possible move is made again and again.
+std::string Played(std::string_view json) {
+    const Grid::BoardLevel level = Grid::BoardLevel::Read(json, "level", Grid::Pictures());
+    BoardGame game(Grid::GameResources(), level, 1'234'567);
+    std::string boards = Picture(game);
+    for (int i = 0; i < 5 && !game.IsOver(); ++i) {
+        const auto moves = Grid::GridRuleUtils::GetValidSwapActions(game.Resolver(), 1);
+        if (moves.empty()) break;
+        game.Swap(moves[0]->entity->Origin(),
+                  game.Resolver().Layout().GetDirectionFromCoordinateOffset(moves[0]->offset));
+        boards += '\n' + Picture(game);
+    }
+    return boards;
+}
+
+TEST_F(LevelFilesTest, EveryLevelOfTheGameStaysAsItIs) {
+    int count = 0;
+    for (const engine::Path& path : engine::Files::ListBelow("assets/content/MATCH/LEVELS")) {
+        if (path.parent_path().filename() != "LEVELS") continue;
+        SCOPED_TRACE(path);
+        const std::string before = *engine::Files::Read(path);
+        const std::string after = LevelFiles::SerializeLevel(files.Commit(files.LoadLevelData(before, path.string())));
+        EXPECT_EQ(Meaning(after), Meaning(before));
+        EXPECT_EQ(Played(after), Played(before));
+        ++count;
+    }
+    EXPECT_GE(count, 20);
+}
+
+TEST_F(LevelFilesTest, ANewLevelComesBackEmptyAndWithTheFiveColours) {
+    const std::string text = LevelFiles::SerializeLevel(files.Commit(level));
+    EXPECT_EQ(text.find("Gap"), std::string::npos);
+    const LevelData again = files.LoadLevelData(text, "new");
+    const GridData& board = again.CurrentGrid();
+    EXPECT_EQ(board.Layout.Width(), 9);
+    EXPECT_EQ(board.EntityModel().GridEntities().size(), 81u) << "a gap in every cell";
+    ASSERT_EQ(board.Settings.distributionSets.size(), 1u);
+    EXPECT_EQ(board.Settings.distributionSets[0].items.size(), 5u);
+    EXPECT_EQ(again.Objectives.size(), 1u);
+}
+
+TEST_F(LevelFilesTest, APaintedLevelCanBePlayed) {
+    std::vector<Grid::GridIndex> cells, top;
+    for (int x = 2; x < 8; ++x) {
+        for (int y = 1; y < 7; ++y) cells.push_back({x, y});
+        top.push_back({x, 6});
+    }
+    Paint("Floor with piece", cells);
+    Paint("Pieces come in", top);
+    Paint("Crate 2", {{4, 3}, {5, 3}});
+    const std::string text = LevelFiles::SerializeLevel(files.Commit(level));
+    const Grid::BoardLevel played = Grid::BoardLevel::Read(text, "painted", Grid::Pictures());
+    EXPECT_EQ(played.grid.width, 6);
+    EXPECT_EQ(played.grid.height, 6);
+    BoardGame game(Grid::GameResources(), played, 7'654'321);
+    EXPECT_FALSE(Grid::GridRuleUtils::GetValidSwapActions(game.Resolver(), 1).empty());
+    EXPECT_TRUE(game.FindHoles().empty());
+}
+
+TEST_F(LevelFilesTest, BoardsKeepWhatTheirFileSaysOfThem) {
+    level.CurrentGrid().Settings.gridBackground = "first";
+    level.InsertNewGrid(files.CreateEmptyGridData());
+    level.CurrentGrid().Settings.gridBackground = "second";
+    int shown = 0;
+    level.OnGridIndexChangedEvent.Add(this, [&shown](int) { ++shown; });
+    level.SetCurrentGridIndex(0);
+    level.RemoveCurrentGrid();
+    EXPECT_EQ(shown, 2) << "another board has the same number now";
+    level.RemoveCurrentGrid();
+    ASSERT_EQ(level.GridCount(), 1) << "the only board stays";
+    const auto raw = files.Commit(level);
+    EXPECT_EQ(MatchThree::MatchGameDataDefs::LoadGameplayData(raw, "level")[0].gridBackground, "second");
+}
+
+TEST_F(LevelFilesTest, ProposesTheFilesNameOrTheTime) {
+    EXPECT_EQ(LevelFiles::GetSaveFilename("LEVELS/level_12.json"), "level_12");
+    EXPECT_THAT(LevelFiles::GetSaveFilename(""), testing::MatchesRegex("20.._.._.._.._.._.._..."));
+}
+
+TEST_F(LevelFilesTest, HistoryTakesEditsBackAndKnowsWhatIsSaved) {
+    History history;
+    history.HistoryChangedEvent.Add(this, [this](const LevelData& frame) { level.AssignFromLevelData(frame); });
+    history.ResetAll(level);
+    EXPECT_FALSE(history.CanUndo() || history.CanRedo() || history.HasUnsavedChanges());
+    for (const int moves : {21, 22}) {
+        level.Mode.moves = moves;
+        Paint("Bare floor", {{moves - 20, 0}});
+        history.RecordFrame(level);
+    }
+    EXPECT_TRUE(history.HasUnsavedChanges());
+    history.SetCurrentFrameAsSavePoint();
+    history.Undo();
+    EXPECT_EQ(level.Mode.moves, 21);
+    EXPECT_EQ(At({1, 0}), "BoardTile");
+    EXPECT_EQ(At({2, 0}), "Gap");
+    history.Redo();
+    EXPECT_FALSE(history.HasUnsavedChanges());
+    history.Undo();
+    history.Undo();
+    EXPECT_EQ(level.Mode.moves, 20);
+    history.RecordFrame(level);
+    EXPECT_FALSE(history.CanRedo()) << "what was taken back is gone";
+    EXPECT_TRUE(history.HasUnsavedChanges()) << "the saved level is gone, too";
+}
+
+}  // namespace
+}  // namespace Velmora::LevelEditor

@@ -1,0 +1,208 @@
+#include <gmock/gmock.h>
+
+#include "edited_level.h"
+
+namespace Velmora::LevelEditor {
+namespace {
+
+using Grid::Direction;
+using Grid::GridEntity;
+using Grid::GridIndex;
+using Property = Grid::GridEntityPropertyType;
+using testing::ElementsAre;
+
+class Painting : public EditedLevel {
+protected:
+    static std::vector<GridIndex> Row(int from, int to, int y) {
+        std::vector<GridIndex> cells;
+        for (int x = from; x <= to; ++x) cells.push_back({x, y});
+        return cells;
+    }
+    std::vector<int> Orders(const std::vector<GridIndex>& cells) {
+        std::vector<int> orders;
+        for (const GridIndex cell : cells)
+            orders.push_back(ValueOf<std::int32_t>("ConveyorBlocker", cell, Property::ConveyorOrder));
+        return orders;
+    }
+    // The cells of each thing of this template.
+    std::vector<std::vector<GridIndex>> All(std::string_view templateID) {
+        std::vector<std::vector<GridIndex>> all;
+        for (const GridEntity* entity : grid.Model().GridEntities()) {
+            if (entity->GridEntityTemplateID() == templateID)
+                all.emplace_back(entity->GridIndices().begin(), entity->GridIndices().end());
+        }
+        return all;
+    }
+};
+
+TEST_F(Painting, ThingsOfOneLayerTakeEachOthersPlace) {
+    Paint("Floor with piece", Row(0, 4, 0));
+    Paint("Floor with piece", Row(0, 4, 1));
+    EXPECT_EQ(At({1, 0}), "BoardTile, Token");
+    Paint("Red", {{1, 0}});
+    EXPECT_EQ(At({1, 0}), "BoardTile, Token");
+    Paint("Cage 2", {{1, 0}});
+    EXPECT_EQ(At({1, 0}), "BoardTile, Token, Cage");
+    Paint("Cabinet", {{2, 0}});
+    EXPECT_EQ(At({3, 1}), "BoardTile, Cabinet");
+    Paint("Blue", {{3, 1}});
+    EXPECT_EQ(At({2, 0}), "BoardTile") << "the cabinet goes as a whole";
+    Erase("Token", {{1, 0}});
+    EXPECT_EQ(At({1, 0}), "BoardTile, Cage");
+    Erase("BoardTile", {{1, 0}});
+    EXPECT_EQ(At({1, 0}), "Gap") << "nothing stands without floor";
+}
+
+TEST_F(Painting, RefusesWhatCanNotStandThere) {
+    std::vector<std::string> reasons;
+    painter.OnPlacementRefusedEvent.Add(this, [&](const std::string& reason) { reasons.push_back(reason); });
+    Paint("Bare floor", {{8, 8}});
+    grid.TakeChange();
+    Paint("Red", {{1, 0}});
+    Paint("Cabinet", {{8, 8}});
+    EXPECT_FALSE(grid.TakeChange());
+    EXPECT_THAT(reasons, ElementsAre("Can't place Token here because of a conflicting combination: Gap",
+                                     "Cabinet would reach beyond the board"));
+}
+
+TEST_F(Painting, DirtIsOnePatch) {
+    Paint("Bare floor", Row(0, 8, 0));
+    Paint("Dirt", {{0, 0}, {1, 0}});
+    Paint("Dirt", {{7, 0}});
+    EXPECT_THAT(All("DirtTile"), ElementsAre(ElementsAre(GridIndex{0, 0}, GridIndex{1, 0}, GridIndex{7, 0})));
+    Paint("Ice 1", {{1, 0}});
+    Erase("BoardTile", {{7, 0}});
+    EXPECT_THAT(All("DirtTile"), ElementsAre(ElementsAre(GridIndex{0, 0})));
+    Erase("DirtTile", {{0, 0}});
+    EXPECT_TRUE(All("DirtTile").empty());
+}
+
+TEST_F(Painting, WallsStandOnTheNearestEdge) {
+    Paint("Bare floor", Row(0, 2, 0));
+    Paint("Wall", {{1, 0}}, {-1, 0});
+    Paint("Weak wall", {{0, 0}}, {1, 0});
+    EXPECT_TRUE(All("PermanentWall").empty()) << "it is the same edge";
+    EXPECT_THAT(All("BreakableWall"), ElementsAre(ElementsAre(GridIndex{0, 0}, GridIndex{1, 0})));
+    Paint("Wall", {{0, 0}}, {-1, 0});
+    Paint("Wall", {{8, 0}}, {1, 0});
+    EXPECT_TRUE(All("PermanentWall").empty()) << "there is nothing to part at the border";
+    painter.RemoveEntityAtIndex({1, 0}, {1, 0}, "PermanentWall");
+    EXPECT_EQ(All("BreakableWall").size(), 1u);
+    painter.RemoveEntityAtIndex({1, 0}, {-1, 0}, "PermanentWall");
+    EXPECT_TRUE(All("BreakableWall").empty());
+}
+
+TEST_F(Painting, AStrokeDrawsWallsInOneLine) {
+    palette.UpdateSelection(*library.Find("PermanentWall"), library);
+    painter.BeginStroke();
+    for (const Grid::CoordinateOffset side : {Grid::CoordinateOffset{1, 0}, {0, 1}})
+        painter.AddEntityAtIndex({3, 3}, side, palette.Patterns[0]);
+    painter.AddEntityAtIndex({3, 4}, {1, 0}, palette.Patterns[0]);
+    EXPECT_THAT(All("PermanentWall"), ElementsAre(ElementsAre(GridIndex{3, 3}, GridIndex{4, 3}),
+                                                  ElementsAre(GridIndex{3, 4}, GridIndex{4, 4})));
+}
+
+TEST_F(Painting, ExitsLeadTheWayThatPiecesFall) {
+    Paint("Bare floor", Row(0, 1, 0));
+    Paint("Falls left", {{0, 0}});
+    Paint("Way out", {{0, 0}, {1, 0}});
+    EXPECT_EQ((ValueOf<Direction>("TokenExit", {0, 0}, Property::Direction)), Direction::Left);
+    EXPECT_EQ((ValueOf<Direction>("TokenExit", {1, 0}, Property::Direction)), Direction::Down);
+}
+
+TEST_F(Painting, BeltsCountTheirCells) {
+    Paint("Floor with piece", Row(0, 6, 2));
+    Paint("Belt 2", Row(1, 5, 2));
+    EXPECT_EQ(At({1, 2}), "BoardTile, ConveyorTile, ConveyorBlocker");
+    EXPECT_THAT(Orders(Row(1, 5, 2)), ElementsAre(0, 1, 2, 3, 4));
+    EXPECT_EQ((ValueOf<Direction>("ConveyorTile", {1, 2}, Property::DirectionBegin)), Direction::Right);
+    EXPECT_EQ((ValueOf<Direction>("ConveyorTile", {1, 2}, Property::DirectionEnd)), Direction::Right);
+
+    Paint("Opening", {{2, 2}, {6, 2}});
+    EXPECT_EQ((ValueOf<std::int32_t>("ConveyorOpening", {2, 2}, Property::ConveyorOrder)), 1);
+    EXPECT_EQ(At({6, 2}), "BoardTile, Token") << "openings belong on belts";
+    Erase("ConveyorOpening", {{2, 2}});
+    EXPECT_THAT(Orders(Row(1, 5, 2)), ElementsAre(0, 1, 2, 3, 4));
+
+    Paint("Belt 2", {{0, 2}});
+    EXPECT_EQ(All("ConveyorTile").size(), 2u) << "a belt only goes on at its end";
+    EXPECT_THAT(Orders({{0, 2}}), ElementsAre(5));
+    Erase("ConveyorTile", {{0, 2}, {3, 2}});
+    EXPECT_THAT(All("ConveyorTile"), testing::UnorderedElementsAre(ElementsAre(GridIndex{1, 2}, GridIndex{2, 2}),
+                                                                   ElementsAre(GridIndex{4, 2}, GridIndex{5, 2})));
+    EXPECT_THAT(Orders({{1, 2}, {2, 2}, {4, 2}, {5, 2}}), ElementsAre(0, 1, 2, 3));
+    Erase("BoardTile", {{4, 2}});
+    EXPECT_EQ(At({4, 2}), "Gap");
+    EXPECT_THAT(Orders({{5, 2}}), ElementsAre(2));
+}
+
+TEST_F(Painting, MarksSplitBelts) {
+    const struct {
+        const char* mark;
+        std::size_t firstLength;
+    } cases[] = {{"Out, up", 3}, {"In, up", 2}};
+    for (const auto& [mark, firstLength] : cases) {
+        SCOPED_TRACE(mark);
+        level.AssignFromLevelData(files.CreateEmptyLevelData());
+        Paint("Bare floor", Row(0, 4, 0));
+        Paint("Belt 1", Row(0, 4, 0));
+        Paint(mark, {{2, 0}});
+        ASSERT_EQ(All("ConveyorTile").size(), 2u);
+        EXPECT_EQ(grid.FindAt({0, 0}, "ConveyorTile")->GridIndices().size(), firstLength);
+        const bool isExit = firstLength == 3;
+        EXPECT_EQ(
+            (ValueOf<Direction>("ConveyorTile", {2, 0}, isExit ? Property::DirectionEnd : Property::DirectionBegin)),
+            Direction::Up);
+        EXPECT_THAT(Orders(Row(0, 4, 0)), ElementsAre(0, 1, 2, 3, 4));
+    }
+}
+
+TEST_F(Painting, CoveringBlockersOpenInTheOrderOfPainting) {
+    Paint("Floor with piece", Row(0, 3, 0));
+    Paint("Cover 2, hit once", Row(0, 2, 0));
+    const auto order = [&](int x) { return ValueOf<std::int32_t>("CoveringBlocker", {x, 0}, Property::GroupOrder); };
+    EXPECT_THAT((std::vector{order(0), order(1), order(2)}), ElementsAre(0, 1, 2));
+    EXPECT_THAT(All("CoveringBlockerTile"),
+                ElementsAre(ElementsAre(GridIndex{0, 0}, GridIndex{1, 0}, GridIndex{2, 0})));
+    EXPECT_EQ((ValueOf<std::int32_t>("CoveringBlockerTile", {0, 0}, Property::GroupID)), 2);
+    Erase("CoveringBlocker", {{1, 0}});
+    EXPECT_EQ(At({1, 0}), "BoardTile");
+    Paint("Cover 2, hit twice", {{3, 0}});
+    EXPECT_EQ(order(3), 3);
+}
+
+TEST_F(Painting, TunnelsAreDrawnInOneStroke) {
+    Paint("Floor with piece", Row(2, 4, 2));
+    Paint("Tunnel", {{2, 2}, {3, 2}, {4, 2}, {2, 5}, {4, 3}});
+    EXPECT_TRUE(painter.IsStrokeComplete());
+    EXPECT_THAT(All("Tunnel"),
+                ElementsAre(ElementsAre(GridIndex{2, 2}, GridIndex{3, 2}, GridIndex{4, 2}, GridIndex{4, 3})));
+    EXPECT_EQ(At({3, 2}), "Tunnel, Gap");
+    EXPECT_EQ(At({4, 3}), "Tunnel, BoardTile");
+    EXPECT_EQ((ValueOf<Direction>("Tunnel", {2, 2}, Property::DirectionBegin)), Direction::Right);
+    EXPECT_EQ((ValueOf<Direction>("Tunnel", {2, 2}, Property::DirectionEnd)), Direction::Up);
+    Erase("Tunnel", {{4, 2}});
+    EXPECT_EQ(All("Tunnel")[0].size(), 3u);
+    EXPECT_EQ((ValueOf<Direction>("Tunnel", {2, 2}, Property::DirectionEnd)), Direction::Right);
+    Erase("Tunnel", {{3, 2}});
+    EXPECT_TRUE(All("Tunnel").empty());
+    Paint("Tunnel", {{2, 2}, {3, 2}});
+    EXPECT_FALSE(painter.IsStrokeComplete());
+}
+
+TEST_F(Painting, TeleportersTakeTwoTaps) {
+    Paint("Bare floor", {{1, 1}, {6, 7}});
+    Paint("Falls left", {{6, 7}});
+    Paint("Teleporter", {{1, 1}});
+    EXPECT_EQ(LevelFiles::SerializeLevel(files.Commit(level)).find("Teleporter"), std::string::npos)
+        << "files have no half teleporters";
+    Paint("Teleporter", {{6, 7}});
+    EXPECT_THAT(All("Teleporter"), ElementsAre(ElementsAre(GridIndex{1, 1}, GridIndex{6, 7})));
+    EXPECT_EQ((ValueOf<Direction>("Teleporter", {1, 1}, Property::DirectionBegin)), Direction::Down);
+    EXPECT_EQ((ValueOf<Direction>("Teleporter", {1, 1}, Property::DirectionEnd)), Direction::Left);
+    Erase("Teleporter", {{6, 7}});
+    EXPECT_TRUE(All("Teleporter").empty());
+}
+
+}  // namespace
+}  // namespace Velmora::LevelEditor
