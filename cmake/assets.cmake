@@ -24,10 +24,12 @@ endforeach()
 add_custom_target(assets
   COMMAND ${CMAKE_COMMAND} -E make_directory ${DATA}
   COMMAND ${CMAKE_COMMAND} -E create_symlink ${CMAKE_SOURCE_DIR}/assets/resources ${DATA}/resources
-  COMMAND pack_pictures ${CMAKE_SOURCE_DIR}/assets/pictures ${DATA}/pictures
+  # The library that reads SVG was not built for thread checks, which then see races that are none.
+  COMMAND ${CMAKE_COMMAND} -E env TSAN_OPTIONS=ignore_noninstrumented_modules=1
+          $<TARGET_FILE:pack_pictures> ${CMAKE_SOURCE_DIR}/assets/pictures ${DATA}/pictures
   COMMAND make_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${DATA}/sounds
   COMMAND make_pack ${CMAKE_SOURCE_DIR}/assets/content ${DATA}/packs/V1_ALL_ANY_UNI_DATA
-  DEPENDS ${COPIED_FONTS}
+  DEPENDS ${COPIED_FONTS} pack_pictures
   COMMENT "Making pictures and sounds"
   VERBATIM)
 

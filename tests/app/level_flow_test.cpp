@@ -1,20 +1,11 @@
-#include <gmock/gmock.h>
-#include <unistd.h>
-
-#include "app/installers/project_installer.h"
-#include "app/startup/initialisation_controller.h"
-#include "engine/app/frame.h"
-#include "engine/app/main_loop.h"
 #include "engine/base/log.h"
-#include "engine/input/input.h"
-#include "engine/scene/scene.h"
 #include "engine/scene/screen.h"
+#include "match3/boosts/boost_signals.h"
 #include "match3/flow/level_complete_popup.h"
 #include "match3/flow/level_select_popup.h"
 #include "match3/flow/objective_popups.h"
-#include "match3/game/auto_play_controller.h"
 #include "match3/game/match_three_session_model.h"
-#include "support/keep_drivers_loaded.h"
+#include "played_game.h"
 #include "ui/popups/generic_popup.h"
 
 namespace Velmora::MatchThree {
@@ -22,42 +13,13 @@ namespace {
 
 using Outcome = MatchThreeSessionModel::Outcome;
 
-// The whole game from its start, played by itself except for what a test does.
-struct LevelFlow : testing::Test {
+// Plays itself except for what a test does.
+struct LevelFlow : PlayedGame {
     LevelFlow() {
-        engine::Scenes::SetProject(&project);
-        InstallProject(project);
-        project.Start();
         project.Get<AutoPlayController::Settings>().enabled = true;
-        project.Get<Core::Initialisation::InitialisationController>().StartWithLevel(20);
-        engine::Scenes::Load("Scenes/LauncherScene");
-    }
-    void TearDown() override {
-        KeepDriversLoaded();
-        project.Dispose();
-        engine::Frame::EndAll();
-        engine::Scenes::SetProject(nullptr);
-        std::filesystem::remove_all(folder);
+        StartWithLevel(20);
     }
 
-    void Frame() {
-        engine::Frame::Step(1.0 / 60, project);
-        engine::Input::BeginFrame();
-    }
-    // False when it never comes to that.
-    bool PlayUntil(const std::function<bool()>& isReached, double seconds = 60) {
-        for (int i = 0; i < seconds * 60; ++i) {
-            if (isReached()) return true;
-            Frame();
-        }
-        return false;
-    }
-    void PressEscape() {
-        engine::Input::FeedKey("Escape", true);
-        engine::Input::FeedKey("Escape", false);
-    }
-
-    static bool IsIn(std::string_view scene) { return engine::Scenes::Active().Name() == scene; }
     template <class Popup>
     static Popup* Shown() {
         auto* popups = engine::Scenes::Active().GetContainer().Find<PopupManager>();
@@ -70,7 +32,6 @@ struct LevelFlow : testing::Test {
         PlayUntil([] { return false; }, 2);
         return Shown<Popup>();
     }
-    MatchGameController* Game() { return project.Get<MatchGameControllerProvider>().Current(); }
     // Waits for the first move of a new attempt, and leaves it so many more.
     void BeginLevel(int movesLeft) {
         ASSERT_TRUE(PlayUntil([this] { return IsIn("MatchGameScene") && Game() && Game()->InputEnabled; }));
@@ -93,9 +54,6 @@ struct LevelFlow : testing::Test {
         return outcomes;
     }
 
-    const engine::Path folder = engine::Path(testing::TempDir()) / ("flow_test_" + std::to_string(::getpid()));
-    engine::MainLoop loop{{.isOffscreen = true, .data = folder, .seed = 3}, "Test", "test"};
-    engine::Container project{"the project"};
     std::vector<MatchThreeSessionModel> attempts;
 };
 
@@ -105,7 +63,11 @@ TEST_F(LevelFlow, PaysForAWinAndLeadsBack) {
               hearts = Has(ItemBankTypes::k_lives);
     engine::Screen::Set({1200, 900}, 96);
     Game()->ForceLevelWin();
+    engine::Scenes::Active().GetContainer().Get<engine::SignalBus>().Fire(
+        SelectBoostSignal{ItemBankTypes::k_boostM3InGameRemoveOne, true});
     ASSERT_TRUE(PlayUntil([] { return Shown<LevelCompletePopup>() != nullptr; }));
+    EXPECT_EQ(Game()->Resolver()->RuleContainer().CurrentBoostData().SelectedBoostID, "")
+        << "a boost that was picked while the last pieces fell is put away";
     ASSERT_TRUE(PlayUntil([this] {
         PressEscape();
         return IsIn("WorldBuilderScene");

@@ -75,5 +75,18 @@ TEST_F(EntityView, EntersEachStateOnceAndWaitsInIt) {
     EXPECT_NEAR(Angle(), 0, 0.1);
 }
 
+TEST_F(EntityView, FadesWithWhatItCarries) {
+    auto& shell = *engine::Instantiate<GridEntityView>("Board/Token", nullptr);
+    shell.AddMark(engine::TemplateLink("Board/MarkPearl"));
+    engine::Object& pearl = shell.Mark()->GetObject();
+    const auto alpha = [&pearl] { return pearl.Get<engine::SpriteRenderer>()->GetColor().a; };
+    shell.SetAlpha(0.4f);
+    Show();
+    EXPECT_NEAR(alpha(), 0.4f, 0.01);
+    pearl.SetParent(nullptr, true);
+    Show();
+    EXPECT_EQ(alpha(), 1) << "it flies to its counter alone";
+}
+
 }  // namespace
 }  // namespace Velmora::Grid

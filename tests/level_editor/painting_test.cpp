@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "board/view/views/grid_entity_object_factory.h"
 #include "edited_level.h"
 
 namespace Velmora::LevelEditor {
@@ -202,6 +203,32 @@ TEST_F(Painting, TeleportersTakeTwoTaps) {
     EXPECT_EQ((ValueOf<Direction>("Teleporter", {1, 1}, Property::DirectionEnd)), Direction::Left);
     Erase("Teleporter", {{6, 7}});
     EXPECT_TRUE(All("Teleporter").empty());
+}
+
+// What has no look for its new state takes a hit without any sign of it.
+TEST_F(Painting, EveryHitOnAThingCanBeSeen) {
+    const auto looks = engine::Resources::Record<Grid::GridViewSettings>("Settings/BoardLooks");
+    const auto check = [&](const EntityLibraryData::Entity& entry, const std::string& property, std::int64_t from,
+                           std::int64_t to) {
+        const Grid::GridEntityLook* look = looks->templates.Find(entry.id.ToString());
+        for (; look && !look->states.empty() && from <= to; ++from) {
+            EXPECT_TRUE(std::any_of(
+                look->states.begin(), look->states.end(),
+                [&](const auto& state) { return state.property == property && state.value == std::to_string(from); }))
+                << entry.name << " with " << property << " " << from;
+        }
+    };
+    for (const auto& folder : library.children) {
+        for (const auto& entry : folder.entries) {
+            // These stay with nothing left until all others are done.
+            const bool waits = entry.id == "LinkedBlocker" || entry.id == "CoveringBlocker";
+            for (const auto& property : entry.properties) {
+                if (property.name == "Health")
+                    check(entry, "Health", waits ? 0 : 1, std::get<std::int64_t>(property.value));
+                if (property.name == "MaxCharge") check(entry, "Charge", 0, std::get<std::int64_t>(property.value));
+            }
+        }
+    }
 }
 
 }  // namespace

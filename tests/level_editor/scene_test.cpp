@@ -1,6 +1,7 @@
 #include "engine/base/worker_pool.h"
 #include "engine/input/input.h"
 #include "engine/scene/screen.h"
+#include "engine/ui/button.h"
 #include "match3/editor/level_editor_scene_controller.h"
 #include "match3/game/match3_bindings.h"
 #include "ui/game_with_player.h"
@@ -118,6 +119,9 @@ TEST_F(EditorScene, PlaysTheLevelAndComesBack) {
     Editor().LaunchTestLevel();
     ASSERT_TRUE(runner->IsRunning());
     for (int i = 0; i < 30; ++i) Frame();
+    scene->FindRoot("Hud")->FindChild("Boosts/Hammer")->Get<engine::Button>()->Click();
+    const auto* game = project.Get<MatchThree::MatchGameControllerProvider>().Current();
+    EXPECT_EQ(game->Resolver()->RuleContainer().CurrentBoostData().SelectedBoostID, "BoostM3InGameRemoveOne");
     Stroke(0, {1, 1}, {7, 1});
     EXPECT_EQ(Count("SpawnerTile"), 7);
     Editor().ShutDownTestLevel();

@@ -151,6 +151,11 @@ TEST_F(Levels, AWinPaysAndLeadsOn) {
     Visit(project, progress.CurrentLevelIndex).Win();
     EXPECT_TRUE(progress.EndOfContentReached);
     EXPECT_EQ(progress.CurrentLevelIndex, project.Get<LevelLibrary>().GetLevelCount());
+
+    project.Get<PlayerStateController>().RequestSave("test", true, true, false);
+    Wait(Player().ReadProgressSaveDataFromExternalSource());
+    EXPECT_TRUE(Saved<MatchThreeLevelsProgressModel>().EndOfContentReached);
+    EXPECT_TRUE(Saved<Match3LevelStatsDataModel>().Map["Standard"].empty()) << "the save remembers lost attempts";
 }
 
 // No single move can win it, however long its cascade.
@@ -217,6 +222,19 @@ TEST_F(Levels, LeavingTheGameCostsAHeartUntilThePlayerComesBack) {
     EXPECT_EQ(Have("Heart"), full - 1) << "the loss is booked once, and for good";
 }
 
+TEST_F(Levels, WithoutALimitCanBeLeftInAnyWay) {
+    Receive(MatchThreeDifficultySettingsModel::k_typeAndVersion,
+            R"({"Priority": 1, "LevelDifficultyOverrideSettings": [{"levelFilename": "MuddyDeck"}]})");
+    const int hearts = Have("Heart");
+    Visit visit(project, k_longLevel);
+    visit.Move();
+    engine::Input::FeedFocus(false);
+    EXPECT_EQ(Have("Heart"), hearts);
+    engine::Input::FeedFocus(true);
+    visit.game->OnQuit();
+    EXPECT_EQ(Have("Heart"), hearts);
+}
+
 TEST_F(Levels, AWinBringsWhatTheLevelPromises) {
     auto& configuration = project.Get<LevelConfigurationDataProvider>();
     configuration.SetLevelIndex(project.Get<LevelLibrary>().GetLevelCount());
@@ -269,7 +287,8 @@ TEST_F(Levels, ChosenBoostsAreUsedUpOnce) {
 
     Player().AddRewards({{ItemBankTypes::k_boostM3PreGameColourBombUnlimited, 600}}, false);
     boosts.SelectUnlimitedItems();
-    EXPECT_THAT(boosts.UseSelectedItems(), testing::ElementsAre(light));
+    project.Get<ServerSyncedTimeService>().SetServerOffset(std::chrono::seconds(601));
+    EXPECT_THAT(boosts.UseSelectedItems(), testing::ElementsAre(light)) << "the time ran out while the level began";
     EXPECT_EQ(Have(light), 0);
 }
 

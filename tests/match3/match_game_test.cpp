@@ -103,6 +103,19 @@ TEST_F(MatchGame, ATapEndsHeroMode) {
     EXPECT_TRUE(match.View().isFrozen);
 }
 
+TEST_F(MatchGame, HeroModeEndsThoughTheBoardNeverRests) {
+    Match match(MakeLevel({k_board}, k_removeRed, 12));
+    match.Swap(1, 2, Down);
+    match.heroMode.gridEntities.resize(1);
+    int ended = 0;
+    engine::LogCapture log;
+    match.game.RequestHeroMode([&] { ++ended; });
+    match.LetRest();
+    match.LetRest();
+    EXPECT_EQ(ended, 1);
+    EXPECT_TRUE(log.Has("does not come to rest"));
+}
+
 TEST_F(MatchGame, EndsInTheMiddleOfAMove) {
     Match match(MakeLevel({k_board}, k_removeMany, 5));
     match.game.OnDragged({.StartIndex = {1, 2}, .AdjacentIndex = {1, 1}, .TargetIndex = {1, 1}, .Direction = Down});
@@ -125,6 +138,23 @@ TEST_F(MatchGame, BoostsWaitUntilTheBoardRests) {
     EXPECT_EQ(match.game.StateModel()->MovesRemaining(), 4) << "boosts cost no move";
 }
 
+TEST_F(MatchGame, ASwapThatIsPutAwayTakesItsMarkAlong) {
+    Match match(MakeLevel({k_board}, k_removeMany, 5));
+    const Grid::GridResolver& resolver = *match.game.Resolver();
+    const auto countPieces = [&] { return resolver.CurrentModel().GridEntities().size(); };
+    const auto before = countPieces();
+    match.game.OnBoostSelected(InGameBoostActions::k_freeSwap);
+    match.game.OnTapped({.gridIndex = {0, 0}});
+    match.LetRest();
+    EXPECT_EQ(countPieces(), before + 1) << "the first piece is marked";
+    match.game.OnBoostSelected({});
+    match.LetRest();
+    EXPECT_EQ(countPieces(), before);
+    EXPECT_EQ(match.game.StateModel()->MovesRemaining(), 5);
+    EXPECT_TRUE(match.Swap(1, 2, Down));
+    EXPECT_FALSE(resolver.RuleContainer().HasSelectionEntities) << "things would never spread again";
+}
+
 TEST_F(MatchGame, BoostsFromBeforeTheLevelTakeThePlaceOfOrdinaryPieces) {
     Match match(MakeLevel({R"(
         b r b r
@@ -141,6 +171,29 @@ TEST_F(MatchGame, BoostsFromBeforeTheLevelTakeThePlaceOfOrdinaryPieces) {
     EXPECT_EQ(count["Token"], 9);
     EXPECT_EQ(match.State(), MatchGameStateProvider::k_stateIDWaitForPlayerInput);
     EXPECT_FALSE(match.game.StateModel()->PlayerPerformedMove);
+}
+
+TEST_F(MatchGame, NothingGrowsBeforeTheFirstMove) {
+    LevelDataDefs::RawLevelData level = MakeLevel({k_board}, k_removeMany, 5);
+    level.gameplay.data["grids"][0]["tiles"].push_back(
+        engine::ParseJson(R"({"id": "SpreadableBlocker", "gridIndices": [{"x": 4, "y": 0}]})", "test"));
+    auto& tokens = level.gameplay.data["grids"][0]["tokens"];
+    std::erase_if(tokens.get_ref<engine::JsonValue::array_t&>(), [](const engine::JsonValue& token) {
+        return token["gridIndices"][0]["x"] == 4 && token["gridIndices"][0]["y"] == 0;
+    });
+    Match match(level);
+    const auto covered = [&] {
+        std::size_t cells = 0;
+        for (const Grid::GridEntity* entity : match.game.Resolver()->CurrentModel().GridEntities())
+            if (entity->GridEntityTemplateID().ToString() == "SpreadableBlocker") cells += entity->GridIndices().size();
+        return cells;
+    };
+    EXPECT_EQ(covered(), 1u);
+    match.game.PlacePreGameBoosts({"BoostM3PreGameColourBomb"});
+    match.LetRest();
+    EXPECT_EQ(covered(), 1u);
+    match.Swap(1, 2, Down);
+    EXPECT_EQ(covered(), 2u);
 }
 
 TEST_F(MatchGame, LevelsThatCannotBePlayedTellWhy) {

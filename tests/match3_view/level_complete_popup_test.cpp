@@ -67,6 +67,12 @@ TEST_F(WonLevel, ShowsItsRewardsUntilThePlayerTakesThem) {
 TEST_F(WonLevel, NeverHoldsAnImpatientPlayer) {
     int heroModes = 0;
     popup->OnHeroModeCompleteEvent.Add(this, [&heroModes] { ++heroModes; });
+    bool isIntroSkipped = false;
+    popup->HeroModeIntro = [&isIntroSkipped]() -> engine::Routine {
+        const auto untilSkipped = engine::Until([&isIntroSkipped] { return isIntroSkipped; });
+        co_await untilSkipped;
+    };
+    popup->OnHeroModeSkippedEvent.Add(this, [&isIntroSkipped] { isIntroSkipped = true; });
     Frames(10, [this] { popup->OnBackButtonPressed(); });
     EXPECT_FALSE(popup);
     EXPECT_EQ(heroModes, 1);

@@ -37,6 +37,11 @@ TEST_F(Goals, KeepUpWithPiecesThatArriveTogether) {
     Play(1);
     EXPECT_EQ(Shown(), "");
     EXPECT_TRUE(view.GetObject().FindChild("Tick")->IsActive());
+    // What grows back has to go once more.
+    view.SetObjectiveCounter(1);
+    Play(1);
+    EXPECT_EQ(Shown(), "1");
+    EXPECT_FALSE(view.GetObject().FindChild("Tick")->IsActive());
 }
 
 }  // namespace

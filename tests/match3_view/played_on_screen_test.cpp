@@ -198,9 +198,14 @@ TEST_F(OnScreen, PaysForTheMovesThatAreLeft) {
     bool isOver = false;
     game->OnLevelWonEvent.Add(this, [&] { game->RequestHeroMode([&] { isOver = true; }); });
     game->ForceLevelWin();
-    for (int i = 0; i < 60 * 120 && !isOver; ++i) Frames(1);
+    bool isCelebrated = false;
+    for (int i = 0; i < 60 * 120 && !isOver; ++i) {
+        Frames(1);
+        isCelebrated |= engine::Scenes::Active().FindRoot("Particles")->FindChild("Confetti") != nullptr;
+    }
     EXPECT_TRUE(isOver);
     EXPECT_GT(counters.coins, 0);
+    EXPECT_TRUE(isCelebrated) << "by bombs that have gone when the paper flies";
     EXPECT_THAT(log.Entries(), testing::IsEmpty());
 }
 
@@ -242,12 +247,15 @@ int ProgressOf(const IGameObjective& objective) {
     read(dynamic_cast<const CollectableObjective*>(&objective));
     read(dynamic_cast<const PermanentCollectableObjective*>(&objective));
     read(dynamic_cast<const SpreadGridEntityObjective*>(&objective));
+    read(dynamic_cast<const CollectProgressionTokenObjective*>(&objective));
+    read(dynamic_cast<const UncoverObjectivesObjective*>(&objective));
     return progress;
 }
 
 // Whatever way the pieces take to their counters: alone, merged, doubled, out of others, or with what they carry.
 TEST_F(OnScreen, CountsEveryCollectedPieceOnce) {
-    for (const std::string name : {"FirstCatch", "RopeFerry", "EngineRoom", "RedCarpet", "LockedCabin"}) {
+    for (const std::string name :
+         {"FirstCatch", "SunkenChests", "MuddyDeck", "RopeFerry", "EngineRoom", "RedCarpet", "LockedCabin"}) {
         const std::string path = "assets/content/MATCH/LEVELS/" + name + ".json";
         SCOPED_TRACE(path);
         Load(Grid::BoardLevel::Read(*engine::Files::Read(path), path, Grid::Pictures()), 4);
@@ -294,6 +302,121 @@ TEST_F(OnScreen, SendsRocketsAsFarAsTheBlastReaches) {
     EXPECT_NEAR(farthestLeft, stone, 1);
     EXPECT_GT(farthestRight, edge + cell) << "off the board";
     EXPECT_THAT(EverythingThatFlies(), testing::IsEmpty());
+}
+
+// The piece in the middle of the lower row carries a pearl.
+Grid::BoardLevel LevelWithPearl(std::string_view picture, std::initializer_list<const char*> wanted) {
+    Grid::BoardLevel level = Grid::LevelOf(picture);
+    for (auto& token : level.grid.tokens) {
+        if (token.gridIndices.front() == Grid::GridIndex{1, 0}) token.properties.push_back({"Marked", "Pearl"});
+    }
+    for (const char* properties : wanted) {
+        level.objectives.push_back(
+            engine::FromJson<Grid::RawObjective>(engine::ParseJson(fmt::format(R"({{"type": "RemoveEntities", "data":
+                             {{"goal": 99, "entries": [{{"id": "Token", "properties": [{}]}}]}}}})",
+                                                                               properties),
+                                                                   "test")));
+    }
+    return level;
+}
+constexpr const char* k_pearls = R"({"name": "Marked", "value": "Pearl"})";
+constexpr const char* k_reds = R"({"name": "MatchCategory", "value": "Red"})";
+
+TEST_F(OnScreen, DoublesWhatEachGoalWants) {
+    const engine::LogCapture nothingFallsIn;
+    Grid::BoardLevel level = LevelWithPearl(R"(
+        g y r g
+        r r b y)",
+                                            {"", k_pearls});
+    level.grid.tiles.push_back(Grid::Thing("CloningToken", {{1, 0}}));
+    Load(level, 1);
+    LetRest();
+    game->OnDragged({.StartIndex = {2, 1}, .AdjacentIndex = {2, 0}, .TargetIndex = {2, 0}});
+    const auto& board = dynamic_cast<const Grid::GridView&>(*game->GridViewController()->GridView());
+    std::size_t mostPearls = 0;
+    for (int i = 0; i < 180; ++i) {
+        Frames(1);
+        const auto pearls = board.GetObject().GetAll<Grid::GridEntityMark>(false);
+        const auto isAlone = [&board](const auto* pearl) { return pearl->GetObject().Parent() == &board.GetObject(); };
+        mostPearls = std::max(mostPearls, static_cast<std::size_t>(std::ranges::count_if(pearls, isAlone)));
+    }
+    EXPECT_EQ(mostPearls, 2u) << "without their piece";
+    const auto& objectives = game->Resolver()->ObjectiveModel()->Objectives();
+    EXPECT_EQ(counters.claimed[objectives[0]->ID()], 4) << "two pieces, and the doubled one";
+    EXPECT_EQ(counters.claimed[objectives[1]->ID()], 2);
+}
+
+TEST_F(OnScreen, CountsAMarkedPieceForEveryGoal) {
+    const engine::LogCapture nothingFallsIn;
+    Load(LevelWithPearl(R"(
+        g y r g
+        r r b y)",
+                        {"", k_reds, k_pearls}),
+         1);
+    LetRest();
+    game->OnDragged({.StartIndex = {2, 1}, .AdjacentIndex = {2, 0}, .TargetIndex = {2, 0}});
+    Frames(180);
+    const auto& objectives = game->Resolver()->ObjectiveModel()->Objectives();
+    EXPECT_EQ(counters.claimed[objectives[0]->ID()], 3);
+    EXPECT_EQ(counters.claimed[objectives[1]->ID()], 3);
+    EXPECT_EQ(counters.claimed[objectives[2]->ID()], 1);
+}
+
+TEST_F(OnScreen, SwapsPiecesWithWhatHangsOnThem) {
+    const engine::LogCapture nothingFallsIn;
+    Grid::BoardLevel level = SmallLevel(R"(
+        g y r g y
+        r r b y b)");
+    level.grid.tokens.push_back(Grid::Thing("PinnedStar", {{2, 0}}));
+    Load(level, 1);
+    LetRest();
+    const auto& board = dynamic_cast<const Grid::GridView&>(*game->GridViewController()->GridView());
+    const auto& entities = game->Resolver()->CurrentModel().GridEntities();
+    const auto star = std::ranges::find_if(
+        entities, [](const Grid::GridEntity* entity) { return entity->GridEntityTemplateID() == "PinnedStar"; });
+    ASSERT_NE(star, entities.end());
+    const engine::Object& view = board.GetGridEntityView(**star)->GetObject();
+    const auto swap = [&](Grid::GridIndex from, Grid::Direction direction) {
+        const Grid::GridIndex to = from + game->Resolver()->Layout().GetCoordinateOffsetFromDirection(direction);
+        game->OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction});
+        engine::Vec2 farthest;
+        for (int i = 0; i < 40; ++i) {
+            Frames(1);
+            farthest = {std::max(farthest.x, view.LocalPosition().x), std::max(farthest.y, view.LocalPosition().y)};
+        }
+        return farthest;
+    };
+    EXPECT_GT(swap({2, 0}, Grid::Direction::Right).x, 2.9) << "and back again, since nothing matches";
+    EXPECT_EQ(view.LocalPosition().x, 2);
+    EXPECT_EQ(swap({2, 1}, Grid::Direction::Down).y, 1) << "as high as its piece";
+}
+
+// Nothing can be moved here, and so the board is shuffled.
+TEST_F(OnScreen, ShufflesPiecesWithWhatHangsOnThem) {
+    Grid::BoardLevel level = SmallLevel(R"(
+        r g b r g b
+        g b r g b r
+        b r g b r g
+        r g b r g b)");
+    level.grid.tokens.push_back(Grid::Thing("PinnedStar", {{2, 2}}));
+    Load(level, 1);
+    const auto& board = dynamic_cast<const Grid::GridView&>(*game->GridViewController()->GridView());
+    const auto& entities = game->Resolver()->CurrentModel().GridEntities();
+    const auto star = std::ranges::find_if(
+        entities, [](const Grid::GridEntity* entity) { return entity->GridEntityTemplateID() == "PinnedStar"; });
+    ASSERT_NE(star, entities.end());
+    const engine::Object& view = board.GetGridEntityView(**star)->GetObject();
+    const engine::Vec2 place = view.LocalPosition().XY();
+    float smallest = 1;
+    for (int i = 0; i < 300; ++i) {
+        Frames(1);
+        smallest = std::min(smallest, view.Scale().x);
+        if (view.LocalPosition().XY() != place) break;
+    }
+    EXPECT_NE(view.LocalPosition().XY(), place);
+    EXPECT_LT(smallest, 0.1f) << "it vanishes before it appears elsewhere";
+    LetRest();
+    EXPECT_EQ(view.Scale().x, 1);
 }
 
 // The steps are planned while the pieces still look like what they were.

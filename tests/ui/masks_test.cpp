@@ -34,6 +34,10 @@ TEST(RectangleSubdividerTest, CutsTheScreenIntoPieces) {
         {{{0.2f, 0.2f, 0.2f, 0.3f}, {0.2f, 0.50000003f, 0.2f, 0.2f}, {0.7f, 0.2f, 0, 0.3f}},
          "dark 0.0,0.0-0.2,1.0 dark 0.2,0.0-0.4,0.2 lit 0.2,0.2-0.4,0.7 NW NE SW SE dark 0.2,0.7-0.4,1.0 "
          "dark 0.4,0.0-1.0,1.0 "},
+        // Side by side, and level but for a rounding error: no corner where they meet.
+        {{{0.2f, 0.2f, 0.2f, 0.4f}, {0.4f, 0.2f, 0.2f, 0.4000001f}},
+         "dark 0.0,0.0-0.2,1.0 dark 0.2,0.0-0.4,0.2 lit 0.2,0.2-0.4,0.6 NW SW dark 0.2,0.6-0.4,1.0 "
+         "dark 0.4,0.0-0.6,0.2 lit 0.4,0.2-0.6,0.6 NE SE dark 0.4,0.6-0.6,1.0 dark 0.6,0.0-1.0,1.0 "},
         // Beyond the edges of the screen.
         {{{0.4f, -0.5f, 0.2f, 0.7f}},
          "dark 0.0,0.0-0.4,1.0 lit 0.4,0.0-0.6,0.2 NW NE dark 0.4,0.2-0.6,1.0 dark 0.6,0.0-1.0,1.0 "},

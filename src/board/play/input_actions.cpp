@@ -102,7 +102,12 @@ PlayerMove ApplyBoost(GridResolver& resolver, const PlayerInputActionData& actio
 PlayerMove ResolutionAction_PlayerInput(GridResolver& resolver) {
     const std::optional<PlayerInputActionData> action = ReadInput(resolver, resolver.TakeInput());
     resolver.SetPlayerActionData(action);
-    if (!action) return PlayerMove::None;
+    if (!action) {
+        // A swap that was put away after its first pick has left its mark.
+        if (resolver.RuleContainer().SelectedEntityIDs().empty())
+            GridRuleUtils::RemoveInGameSwapBoostSelection(resolver);
+        return PlayerMove::None;
+    }
     if (action->RegularSucceeded()) return ApplyRegularMove(resolver, *action);
     if (action->BoostSucceeded()) return ApplyBoost(resolver, *action);
     if (!resolver.RuleContainer().CurrentBoostData().SelectedBoostID.empty())

@@ -128,9 +128,10 @@ void ResolutionAction_AutoTransform(GridResolver& resolver) {
 }
 
 void ResolutionAction_AutoSpread(GridResolver& resolver) {
+    // A board that fills up, or receives the boosts from before the level, is no move that the player made.
     const PlayerInputActionData* action = resolver.PlayerAction();
+    if (!action || action->BoostSucceeded() || action->result == PlayerInputResult::FailureInvalid) return;
     if (resolver.RuleContainer().HasSelectionEntities) return;
-    if (action && (action->BoostSucceeded() || action->result == PlayerInputResult::FailureInvalid)) return;
 
     GridResolutionStage& stage = resolver.CurrentResolutionStage();
     RandomNumberProvider& random = stage.Random();

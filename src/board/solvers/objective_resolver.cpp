@@ -196,18 +196,19 @@ void Progress::operator()(RemoveGridEntitiesObjective& objective) const {
     }
 }
 
-// A second objective that wants the same marked entity is shown together with the first.
+// An objective that wants the mark, and another one that wants what carries it, are shown together.
 void Progress::ClaimMarked(const GridEntity& entity, const GridEntityData& entry, NumericID objectiveID,
                            const std::shared_ptr<EntityRemovedData>& removal) const {
     const bool collectsMark = entry.FindProperty(PropertyName(GridEntityPropertyType::Marked)) != nullptr;
     const auto claim =
         std::make_shared<ClaimMarkedObjectiveData>(&entity, entity.Origin(), objectiveID, true, collectsMark, removal);
-    const auto& claims = m_stage.ClaimedObjectives();
-    const auto first = std::find_if(claims.begin(), claims.end(),
-                                    [&](const auto& other) { return AreSameEntity(other->Entity(), &entity); });
-    const auto marked = first == claims.end() ? nullptr : std::dynamic_pointer_cast<ClaimMarkedObjectiveData>(*first);
-    if (marked) marked->SetSimultaniousClaimAction(claim);
-    else m_stage.AddResolutionAction(claim);
+    for (const auto& other : m_stage.ClaimedObjectives()) {
+        const auto marked = std::dynamic_pointer_cast<ClaimMarkedObjectiveData>(other);
+        if (marked && AreSameEntity(marked->Entity(), &entity) && marked->CollectMark != collectsMark &&
+            !marked->simultaneousClaimAction)
+            return marked->SetSimultaniousClaimAction(claim);
+    }
+    m_stage.AddResolutionAction(claim);
 }
 
 void Progress::HandleSpreadEntity(SpreadGridEntityObjective& objective, const GridEntity& entity, bool isAdding) const {

@@ -165,6 +165,8 @@ int MainLoop::Run(Container& project) {
         if (m_options.seconds && m_now >= *m_options.seconds) Quit(s_exitCode);
         if (!m_options.isOffscreen) WaitForNextFrame();
     }
+    // Who closes the game turns away from it, too.
+    Input::FeedFocus(false);
     QuittingEvent().Raise();
     if (m_options.stats && !m_statistics.Write(*m_options.stats, m_window->SecondsToFirstFrame())) s_exitCode = 1;
     return s_exitCode;

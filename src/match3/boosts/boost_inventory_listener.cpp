@@ -9,6 +9,8 @@ BoostInventoryListener::BoostInventoryListener(engine::SignalBus& signalBus, Pla
     signalBus.Subscribe<ClearBoostSignal>(this, [this](const ClearBoostSignal&) { OnClearActiveBoost(); });
     signalBus.Subscribe<ConsumeBoostSignal>(this, &BoostInventoryListener::OnBoostConsumed);
     matchGameController.OnBoostTriedEvent.Add(this, &BoostInventoryListener::OnBoostTried);
+    // What the boost could hit has gone with the old board.
+    matchGameController.OnNewGridEvent.Add(this, [this] { m_signalBus.Fire(ClearBoostSignal{}); });
 }
 
 BoostInventoryListener::~BoostInventoryListener() {
@@ -16,6 +18,7 @@ BoostInventoryListener::~BoostInventoryListener() {
     m_signalBus.Unsubscribe<ClearBoostSignal>(this);
     m_signalBus.Unsubscribe<ConsumeBoostSignal>(this);
     m_matchGameController.OnBoostTriedEvent.RemoveAll(this);
+    m_matchGameController.OnNewGridEvent.RemoveAll(this);
 }
 
 void BoostInventoryListener::OnBoostSelected(const SelectBoostSignal& signal) {

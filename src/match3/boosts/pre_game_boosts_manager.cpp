@@ -121,10 +121,12 @@ std::vector<std::string> PreGameBoostsManager::UseSelectedItems() {
     std::vector<std::string> used;
     for (PreGameBoostsStateInfo& boost : m_boosts) {
         if (!std::exchange(boost.Selected, false)) continue;
+        // What was free when it was chosen stays free, even if the time has run out since.
+        const bool isFree = boost.IsUnlimited;
         Update(boost);
-        // The last one may have gone, or the time run out, since it was chosen.
-        if (boost.IsLocked() || (!boost.IsUnlimited && boost.Amount < 1)) continue;
-        if (!boost.IsUnlimited) m_inventory->SubtractItemFromInventory(boost.Id, 1, false);
+        // The last one may have gone meanwhile.
+        if (boost.IsLocked() || (!isFree && boost.Amount < 1)) continue;
+        if (!isFree) m_inventory->SubtractItemFromInventory(boost.Id, 1, false);
         used.push_back(boost.Id);
         OnPreGameBoostUsed.Raise(boost.Id);
     }

@@ -25,6 +25,10 @@ void MatchThreeTestRunner::ShutDown() {
     m_hud->GetObject().SetActive(false);
 }
 
+void MatchThreeTestRunner::SelectBoost(const std::string& boostID) {
+    if (IsRunning()) m_matchGameController->OnBoostSelected(boostID);
+}
+
 void MatchThreeTestRunner::Update() {
     if (!IsRunning()) return;
     m_matchGameController->Update();

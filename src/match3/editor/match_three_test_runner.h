@@ -14,6 +14,8 @@ public:
     // Throws, naming what is wrong and where, when the level can't be played.
     void LoadLevel(const LevelDataDefs::RawLevelData& level);
     void ShutDown();
+    // For the next tap. Boosts cost nothing here.
+    void SelectBoost(const std::string& boostID);
 
 protected:
     void Update() override;
@@ -29,7 +31,7 @@ private:
     engine::Inject<engine::Factory<MatchGameController>> m_games;
     engine::Inject<Grid::GridViewControllerFactory> m_boards;
     std::unique_ptr<MatchGameController> m_matchGameController;
-    DESCRIBE(MatchThreeTestRunner, (engine::Component), m_boardArea, m_particles, m_hud, m_outcome)
+    DESCRIBE(MatchThreeTestRunner, (engine::Component), m_boardArea, m_particles, m_hud, m_outcome, SelectBoost)
 };
 
 }  // namespace Velmora::MatchThree

@@ -1,6 +1,5 @@
 #include "match3/effects/hero_mode_view.h"
 
-#include "board/view/views/flying_effect.h"
 #include "engine/base/frame_time.h"
 #include "engine/base/random.h"
 
@@ -9,8 +8,8 @@ namespace Velmora::MatchThree {
 REGISTER_COMPONENT(HeroModeView);
 
 engine::Routine HeroModeView::PlayHeroModeIntro() {
-    m_isTapped = false;
-    m_inputService->OnTouchBeganEvent.Add(this, [this](int, const DateTime&, engine::Vec2) { m_isTapped = true; });
+    m_isTapped = m_isHeroModeComplete = false;
+    m_outstandingEffects = 0;
     for (int beam = 0; beam < m_beamCount && !m_isTapped; ++beam) {
         StartRoutine(PlayTokenTransformationEffect(PickToken()));
         const double next = engine::Time::Now() + m_timeBetweenBeams;
@@ -20,20 +19,30 @@ engine::Routine HeroModeView::PlayHeroModeIntro() {
     const auto untilLanded = engine::Until([this] { return m_isTapped || m_outstandingEffects == 0; });
     co_await untilLanded;
     co_await engine::Seconds(m_pauseAtEnd);
-    m_inputService->OnTouchBeganEvent.RemoveAll(this);
+    m_isHeroModeComplete = true;
+    if (!m_isTapped) co_return;
+    for (const auto& effect : m_heroModeStreamEffects) {
+        if (effect) effect->GetObject().Destroy();
+    }
+}
+
+void HeroModeView::Send(const engine::TemplateLink& effect, engine::Vec2 from, engine::Vec2 to, float duration,
+                        float arc) {
+    m_heroModeStreamEffects.emplace_back(Grid::FlyingEffect::Send(effect, *m_effects, from, to, duration, arc));
 }
 
 engine::Routine HeroModeView::PlayTokenTransformationEffect(engine::Vec2 target) {
     ++m_outstandingEffects;
     m_audioDispatcher->Play("heroMode/hero_mode_beam");
     const float arc = engine::Random::Range(0, 2) == 1 ? 0.24f : -0.24f;
-    Grid::FlyingEffect::Send(m_transformBeamTemplate, *m_effects, m_hud->GetLocationOfMoveCounter(), target,
-                             m_beamMovementDuration, arc);
+    Send(m_transformBeamTemplate, m_hud->GetLocationOfMoveCounter(), target, m_beamMovementDuration, arc);
     co_await engine::Seconds(m_beamMovementDuration);
+    if (m_isHeroModeComplete) co_return;
     m_audioDispatcher->Play("heroMode/hero_mode_beam_land");
-    Grid::FlyingEffect::Send(m_coinTemplate, *m_effects, target, m_hud->GetLocationOfCoinCounter(), m_coinTravelTime,
-                             -arc);
+    Send(m_coinTemplate, target, m_hud->GetLocationOfCoinCounter(), m_coinTravelTime, -arc);
     co_await engine::Seconds(m_coinTravelTime);
+    // The counter shows the whole sum by now.
+    if (m_isHeroModeComplete) co_return;
     m_audioDispatcher->Play("heroMode/hero_mode_coin_counter");
     m_hud->AddCoins(1);
     --m_outstandingEffects;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "board/view/views/flying_effect.h"
 #include "board/view/views/grid_entity_view.h"
 #include "core/audio/audio_dispatcher.h"
-#include "core/input/input_service.h"
 #include "match3/view/match3_ui_controller.h"
 
 namespace Velmora::MatchThree {
@@ -13,15 +13,14 @@ class HeroModeView : public engine::Component {
 public:
     // The coins that it brings.
     int BeamCount() const { return m_beamCount; }
-    // Ends soon after the player has touched the screen.
     engine::Routine PlayHeroModeIntro();
-
-protected:
-    void OnDestroyed() override { m_inputService->OnTouchBeganEvent.RemoveAll(this); }
+    // Lets it end soon.
+    void SkipHeroModeIntro() { m_isTapped = true; }
 
 private:
     engine::Routine PlayTokenTransformationEffect(engine::Vec2 target);
     engine::Vec2 PickToken() const;
+    void Send(const engine::TemplateLink& effect, engine::Vec2 from, engine::Vec2 to, float duration, float arc);
 
     engine::Ref<Match3UIController> m_hud;
     engine::Ref<engine::Object> m_boardArea;
@@ -34,10 +33,11 @@ private:
     float m_coinTravelTime = 0.6f;
     float m_pauseAtEnd = 0.5f;
 
+    std::vector<engine::Ref<Grid::FlyingEffect>> m_heroModeStreamEffects;
     int m_outstandingEffects = 0;
     bool m_isTapped = false;
+    bool m_isHeroModeComplete = false;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
-    engine::Inject<InputService> m_inputService;
     DESCRIBE(HeroModeView, (engine::Component), m_hud, m_boardArea, m_effects, m_transformBeamTemplate, m_coinTemplate,
              m_beamCount, m_timeBetweenBeams, m_beamMovementDuration, m_coinTravelTime, m_pauseAtEnd)
 };

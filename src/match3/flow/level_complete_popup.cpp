@@ -75,7 +75,10 @@ engine::Routine LevelCompletePopup::HeroMode() {
 }
 
 void LevelCompletePopup::OnTouched() {
-    if (m_isHeroModeActive) m_game->SkipHeroMode();
+    if (m_isHeroModeActive) {
+        OnHeroModeSkippedEvent.Raise();
+        m_game->SkipHeroMode();
+    }
     m_isWaitingForTap = false;
 }
 

@@ -18,8 +18,9 @@ public:
     // Time to show the coins that hero mode brings.
     engine::Event<> OnToastCompleteEvent;
     engine::Event<> OnHeroModeCompleteEvent;
-    // Shown before the moves that are left go off.
+    // Shown before the moves that are left go off, and cut short by a touch.
     std::function<engine::Routine()> HeroModeIntro;
+    engine::Event<> OnHeroModeSkippedEvent;
 
     // Begins as soon as the popup is shown. The rewards are read when hero mode has ended.
     void Initialise(const MatchCompleteRewardTracker& rewards) { m_rewards = &rewards; }

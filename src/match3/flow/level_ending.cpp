@@ -21,13 +21,18 @@ void LevelEnding::OnStart() {
 
 void LevelEnding::OnDestroyed() { m_inputService->OnBackButtonPressedEvent.RemoveAll(this); }
 
-// --- won
-
-void LevelEnding::OnLevelWon() {
+void LevelEnding::EndPlay() {
     m_isOver = true;
     m_game->InputEnabled = false;
     m_hud->SetBoostsInputEnabled(false);
+    m_hud->ClearActiveBoosts();
     m_hud->CloseOptions();
+}
+
+// --- won
+
+void LevelEnding::OnLevelWon() {
+    EndPlay();
     // The player may just have been asked whether to leave.
     m_popupManager->DismissCurrentPopup();
     auto* popup =
@@ -41,6 +46,7 @@ void LevelEnding::OnLevelWon() {
     });
     if (m_game->StateModel()->MovesRemaining() == 0)
         popup->HeroModeIntro = [this] { return m_heroModeView->PlayHeroModeIntro(); };
+    popup->OnHeroModeSkippedEvent.Add(this, [this] { m_heroModeView->SkipHeroModeIntro(); });
     popup->OnHeroModeCompleteEvent.Add(this, [this] { StartRoutine(OnHeroModeComplete()); });
     popup->OnPopupClosingBegins.Add(this, &LevelEnding::Leave);
     popup->Initialise(m_results->Rewards());
@@ -54,16 +60,19 @@ engine::Routine LevelEnding::OnHeroModeComplete() {
     m_hud->SetCoins(m_game->HeroModeCoins());
     m_attempt->TriggerAccountEvent(MatchThreeSessionModel::Outcome::Won);
     co_await engine::Seconds(m_pauseAfterHeroMode);
-    m_hud->DismissPanels([this] { m_boardFader->FadeOut([this] { m_game->ShutDown(); }); });
+    m_hud->DismissPanels([this] {
+        m_boardFader->FadeOut([this] {
+            m_game->ShutDown();
+            // The rewards are shown for as long as the player likes; he is as good as home.
+            m_music->Play(BackgroundMusicDefs::GetWorldBuilderBackgroundMusicKeyForAmbience({}));
+        });
+    });
 }
 
 // --- lost
 
 void LevelEnding::OnLevelLost(bool isPlayOnRequested) {
-    m_isOver = true;
-    m_game->InputEnabled = false;
-    m_hud->SetBoostsInputEnabled(false);
-    m_hud->CloseOptions();
+    EndPlay();
     m_popupManager->DismissCurrentPopup();
     m_attempt->TriggerAccountEvent(MatchThreeSessionModel::Outcome::Lost);
     StartRoutine([](LevelEnding& self, bool canPlayOn) -> engine::Routine {
@@ -97,8 +106,7 @@ void LevelEnding::ContinueGameWithMoves() {
 }
 
 void LevelEnding::TryRestartLevel() {
-    m_isOver = true;
-    m_game->InputEnabled = false;
+    EndPlay();
     m_game->OnQuit();
     const auto& loss = m_results->BookedLoss();
     const bool tookHeart = loss && loss->tookHeart;

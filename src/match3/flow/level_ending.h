@@ -32,6 +32,8 @@ private:
     static constexpr int k_numberOfMovesOnContinue = 5;
 
     void OnBackButtonPressed() { OnQuitPressed(); }
+    // Takes the level out of the player's hands.
+    void EndPlay();
     void OnLevelWon();
     engine::Routine OnHeroModeComplete();
     void OnLevelLost(bool isPlayOnRequested);

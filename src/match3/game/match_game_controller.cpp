@@ -245,6 +245,9 @@ void MatchGameController::OnBoostSelected(const std::string& boostID) {
     WhenBoardRests([this, boostID] {
         Grid::GridRuleContainer& container = m_board.resolver->RuleContainer();
         container.CurrentBoostData().FocusedBoostID.clear();
+        // The first piece of a swap is forgotten, and the board takes its mark off.
+        if (container.SelectedEntityIDs().size() == 1)
+            m_shouldResolve = m_followsMove = m_board.resolver->HandleAutoAction();
         container.SelectBoost(boostID);
         if (boostID.empty()) return;
         std::vector<Grid::GridIndex> targets;
@@ -291,8 +294,9 @@ void MatchGameController::RequestHeroMode(std::function<void()> onComplete) {
 }
 
 void MatchGameController::PlayNextHeroModeStep() {
-    // A step that changes nothing would be followed by others like it.
-    if (!m_anythingChanged || m_gameStateController->CurrentStateID() == States::k_stateIDHeroModeComplete)
+    // A step that breaks off or changes nothing would be followed by others like it.
+    if (m_hasFailed || !m_anythingChanged ||
+        m_gameStateController->CurrentStateID() == States::k_stateIDHeroModeComplete)
         return EndHeroMode();
     m_board.resolver->HandleAutoAction();
     m_shouldResolve = true;

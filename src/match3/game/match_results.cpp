@@ -23,7 +23,6 @@ MatchResults::MatchResults(MatchGameController& matchGameController, PlayerProvi
     matchGameController.OnLevelLostEvent.Add(this, &MatchResults::OnLevelLost);
     matchGameController.OnLevelQuitEvent.Add(this, &MatchResults::OnLevelQuit);
     matchGameController.OnResolutionPlaybackCompleteEvent.Add(this, &MatchResults::OnMoveShown);
-    matchGameController.OnBoostTriedEvent.Add(this, &MatchResults::OnBoostTried);
     engine::Input::FocusEvent().Add(this, &MatchResults::OnFocusChanged);
     if (Statistics().FirstPlayTime == DateTime()) Statistics().FirstPlayTime = clock.UtcNow();
 }
@@ -34,7 +33,6 @@ MatchResults::~MatchResults() {
     m_matchGameController.OnLevelLostEvent.RemoveAll(this);
     m_matchGameController.OnLevelQuitEvent.RemoveAll(this);
     m_matchGameController.OnResolutionPlaybackCompleteEvent.RemoveAll(this);
-    m_matchGameController.OnBoostTriedEvent.RemoveAll(this);
     engine::Input::FocusEvent().RemoveAll(this);
 }
 
@@ -53,6 +51,7 @@ void MatchResults::OnLevelWon() {
     }
     CreditCoins();
     Levels().erase(m_levelID);
+    m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("MatchGame");
 }
 
 void MatchResults::Grant(const ItemInformation& reward) {
@@ -106,15 +105,11 @@ void MatchResults::GiveBack(const Loss& loss) {
 // Who leaves the game in the middle of a level may never come back to it. The loss is saved at once, and undone on
 // return.
 void MatchResults::OnFocusChanged(bool hasFocus) {
-    const GameStateModel* game = m_matchGameController.StateModel();
-    const bool hasBegun = m_wasBoostUsed || (game && game->PlayerPerformedMove);
-    if (m_isBooked || !hasBegun || hasFocus != m_lossWhileAway.has_value()) return;
+    if (hasFocus != m_lossWhileAway.has_value() || (!hasFocus && !DoesLeavingCostHeart())) return;
     if (hasFocus) GiveBack(*std::exchange(m_lossWhileAway, {}));
     else m_lossWhileAway = TakeLoss();
     m_playerProvider.Player().RequestWriteProgressSaveDataToExternal("MatchGame", true, false, !hasFocus);
 }
-
-void MatchResults::OnBoostTried(const std::string&, bool wasUsed) { m_wasBoostUsed |= wasUsed; }
 
 void MatchResults::OnMoveShown() {
     if (m_isBreakerCounted || m_isBooked || !m_difficultyBreaker.WasApplied()) return;

@@ -51,7 +51,6 @@ private:
     void OnLevelLost(bool isPlayOnRequested);
     void OnLevelQuit();
     void OnMoveShown();
-    void OnBoostTried(const std::string& boostID, bool wasUsed);
     void OnFocusChanged(bool hasFocus);
     void Grant(const ItemInformation& reward);
     void CreditCoins();
@@ -74,7 +73,6 @@ private:
     std::optional<Loss> m_lossWhileAway;
     std::optional<Loss> m_bookedLoss;
     int m_creditedCoins = 0;
-    bool m_wasBoostUsed = false;
     bool m_isBooked = false;
     bool m_isBreakerCounted = false;
 };

@@ -4,7 +4,6 @@
 #include "engine/base/frame_time.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
-#include "match3/boosts/boost_signals.h"
 #include "match3/flow/boost_purchaser_popup.h"
 
 namespace Velmora::MatchThree {
@@ -78,14 +77,18 @@ void Match3UIController::OnStart() {
     if (!m_boostsWindow || !m_options) return;
     m_boostsWindow->OnBoostUnavailable.Add(this, &Match3UIController::OnBoostUnavailable);
     m_popupManager->OnPopupLaunchedEvent.Add(this, &Match3UIController::CloseOptions);
+    m_signalBus->Subscribe<SelectBoostSignal>(this, [this](const SelectBoostSignal&) { CloseOptions(); });
     m_inputService->OnTouchBeganEvent.Add(
         this, [this](int, const DateTime&, engine::Vec2 screenPosition) { CloseOptionsOnTouch(screenPosition); });
     m_options->onAccordionToggled.Add(this, [this](bool isOpen) {
-        if (isOpen) m_signalBus->Fire(ClearBoostSignal{});
+        if (isOpen) ClearActiveBoosts();
     });
 }
 
-void Match3UIController::OnDestroyed() { m_inputService->OnTouchBeganEvent.RemoveAll(this); }
+void Match3UIController::OnDestroyed() {
+    m_inputService->OnTouchBeganEvent.RemoveAll(this);
+    m_signalBus->Unsubscribe<SelectBoostSignal>(this);
+}
 
 void Match3UIController::OnBoostUnavailable(const std::string& boostID, bool isLocked) {
     if (isLocked) return;

@@ -2,6 +2,7 @@
 
 #include "board/view/playback/playback_context.h"
 #include "core/popups/popup_manager.h"
+#include "match3/boosts/boost_signals.h"
 #include "match3/view/boost_window_controller.h"
 #include "match3/view/objectives_display.h"
 #include "ui/animated/ui_animated_game_component.h"
@@ -23,6 +24,8 @@ public:
     void ShowCoins(int count);
     void SetCoins(int count);
     void SetBoostsInputEnabled(bool isEnabled) { m_boostsWindow->SetInputEnabled(isEnabled); }
+    // Whatever boost was picked is put away.
+    void ClearActiveBoosts() { m_signalBus->Fire(ClearBoostSignal{}); }
     void CloseOptions() { m_options->Close(); }
 
     void HidePanels();

@@ -22,11 +22,13 @@ auto FindLine(Lines& lines, float position) {
 
 using Pieces = std::span<LinkedRect>;
 
-// The piece of a column that has this height at its upper, or at its lower edge.
+// Whether a column differs just below this height, where a piece beside it has its upper edge, or just above.
 bool IsOtherKind(Pieces column, float y, bool isUpperEdge, bool mask) {
+    // Far less than a pixel, yet more than what rounding makes of edges that are level.
+    constexpr float k_hair = 1e-5f;
+    const float inside = isUpperEdge ? y - k_hair : y + k_hair;
     for (const LinkedRect& piece : column) {
-        const float low = piece.Rect.y, high = piece.Rect.Max().y;
-        if (isUpperEdge ? y > low && y <= high : y >= low && y < high) return piece.Mask != mask;
+        if (inside >= piece.Rect.y && inside < piece.Rect.Max().y) return piece.Mask != mask;
     }
     return false;
 }

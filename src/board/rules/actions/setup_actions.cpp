@@ -85,7 +85,9 @@ void GridActionFollowEntityMovement::Invoke(const GridEntity& self, GridResolver
             if (!isFollowed || *movement->entity == *follower.Entity ||
                 !movement->entity->IntersectsOther(*follower.Entity))
                 continue;
-            movement->AddFollower(follower.Entity.get());
+            // Records tell how it was before, and by now this entity may have moved.
+            const GridEntity* before = previous->GridEntityModel().Get(follower.Entity->ID());
+            if (before) movement->AddFollower(before);
             break;
         }
     }

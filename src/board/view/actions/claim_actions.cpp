@@ -98,6 +98,7 @@ void ClaimOrRemoveCollectableProperty::ApplyViewTimings(MappedTimeModel& times) 
 }
 
 void ClaimOrRemoveCollectableProperty::Start() {
+    ShowWhatIsLeft();
     GridView& board = m_board.gridView;
     GridEntityView* flyer = board.CreateTemporaryEntityView(*m_entity, m_stage->GridEntityModel());
     if (!flyer) return;
@@ -106,6 +107,14 @@ void ClaimOrRemoveCollectableProperty::Start() {
     m_flight.Begin(m_board, flyer->GetObject(), m_target.value_or(engine::Vec2{}));
     flyer->SetVisible(m_travelDelay <= 0);
     m_board.PlaySound(flyer->Playback().collectionAudioEvent);
+}
+
+void ClaimOrRemoveCollectableProperty::ShowWhatIsLeft() {
+    GridEntityView* view = View();
+    if (!view || view->HasNewerTransformAction(*this)) return;
+    view->SetCurrentTransformAction(*this);
+    view->RefreshState(m_collectable->entityPropertyData.Properties());
+    view->PlayIdleAnimationForState();
 }
 
 void ClaimOrRemoveCollectableProperty::Update(float elapsed) {

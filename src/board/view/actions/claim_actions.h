@@ -57,6 +57,8 @@ public:
     void Finish() override;
 
 private:
+    void ShowWhatIsLeft();
+
     std::shared_ptr<const GridResolutionStage> m_stage;
     std::shared_ptr<const CollectableObjectiveData> m_collectable;
     std::optional<engine::Vec2> m_target;

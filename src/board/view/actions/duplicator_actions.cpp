@@ -13,19 +13,31 @@ DuplicatedFlights::~DuplicatedFlights() {
     if (m_duplicator) m_duplicator->RequestAnimationInterruptionEvent.RemoveAll(this);
 }
 
-void DuplicatedFlights::AddCopy(const GridEntity& entity, NumericID objectiveID) {
+void DuplicatedFlights::AddCopy(const GridEntity& entity, NumericID objectiveID, bool isMark) {
+    const ClaimFlightSettings& claim = m_board.settings.claim;
+    Copy& copy = m_copies.emplace_back(Copy{.objectiveID = objectiveID, .finalScale = claim.finalScale});
     GridView& board = m_board.gridView;
     GridEntityView* view = board.CreateTemporaryEntityView(entity, m_stage->GridEntityModel());
     if (!view) return;
     view->ShowCollected();
-    view->GetObject().SetParent(&board.GetObject(), true);
-    view->SetVisible(false);
-    engine::SpriteRenderer* standIn = m_duplicator ? m_duplicator->InternalSpriteView(m_copies.size()) : nullptr;
-    if (standIn) {
-        standIn->SetSprite(view->RepresentativeView());
-        standIn->GetObject().SetActive(true);
+    engine::Object* flyer = &view->GetObject();
+    engine::SpriteRef picture = view->RepresentativeView();
+    GridEntityMark* mark = view->Mark();
+    if (mark && isMark) {
+        flyer = &mark->GetObject();
+        picture = mark->RepresentativeMarkSprite();
+        copy.finalScale = claim.markFinalScale;
+    } else if (mark) {
+        mark->SetMarkVisibility(false);
     }
-    m_copies.push_back({view, objectiveID, standIn, {}});
+    flyer->SetParent(&board.GetObject(), true);
+    flyer->SetActive(false);
+    if (flyer != &view->GetObject()) view->GetObject().Destroy();
+    copy.flyer = flyer;
+    copy.internalSprite = m_duplicator ? m_duplicator->InternalSpriteView(m_copies.size() - 1) : nullptr;
+    if (!copy.internalSprite) return;
+    copy.internalSprite->SetSprite(std::move(picture));
+    copy.internalSprite->GetObject().SetActive(true);
 }
 
 void DuplicatedFlights::Start() {
@@ -55,16 +67,17 @@ void DuplicatedFlights::Release() {
     m_isReleased = true;
     for (Copy& copy : m_copies) {
         const auto target = m_board.surroundings.GetLocationOfObjectiveView(copy.objectiveID);
-        if (!copy.view || !target) continue;
+        if (!copy.flyer || !target) continue;
         float scale = 1;
         if (copy.internalSprite) {
             const engine::Object& place = copy.internalSprite->GetObject();
-            copy.view->GetObject().SetWorldPosition(place.WorldPosition());
+            copy.flyer->SetWorldPosition(place.WorldPosition());
             scale = place.Scale().x;
         }
-        copy.flight.Begin(m_board, copy.view->GetObject(), *target, m_board.settings.claim.copyRangeFactor);
-        copy.flight.SetScales(scale, m_board.settings.claim.finalScale);
-        m_board.PlaySound(copy.view->Playback().collectionAudioEvent);
+        copy.flight.Begin(m_board, *copy.flyer, *target, m_board.settings.claim.copyRangeFactor);
+        copy.flight.SetScales(scale, copy.finalScale);
+        if (const auto* view = copy.flyer->Get<GridEntityView>())
+            m_board.PlaySound(view->Playback().collectionAudioEvent);
     }
     if (m_duplicator) m_duplicator->HideInternalSprites();
 }
@@ -83,7 +96,7 @@ void DuplicatedFlights::Finish() {
     StopClip();
     for (Copy& copy : m_copies) {
         if (copy.flight.Flyer()) copy.flight.Land();
-        else if (copy.view) copy.view->GetObject().Destroy();
+        else if (copy.flyer) copy.flyer->Destroy();
         m_board.surroundings.ClaimObjective(copy.objectiveID);
         m_board.PlaySound("token_collect");
     }
@@ -117,7 +130,7 @@ void DuplicateAndClaimObjective::Start() {
 
 void DuplicateAndClaimObjective::CreateCopies() {
     for (const auto& duplicate : m_duplicates->duplicatedToObjectiveMapping)
-        AddCopy(*duplicate.entity, duplicate.objectiveID);
+        AddCopy(*m_duplicates->originalEntity, duplicate.objectiveID, duplicate.isMarked);
 }
 
 ClaimPermanentCollectableSpawnsObjective::ClaimPermanentCollectableSpawnsObjective(

@@ -22,7 +22,8 @@ protected:
     DuplicatedFlights(PlaybackContext& board, GridEntityPtr duplicator,
                       std::shared_ptr<const GridResolutionStage> stage);
     virtual void CreateCopies() = 0;
-    void AddCopy(const GridEntity& entity, NumericID objectiveID);
+    // Of a piece, or of the mark that it carries.
+    void AddCopy(const GridEntity& entity, NumericID objectiveID, bool isMark = false);
 
     std::shared_ptr<const GridResolutionStage> m_stage;
     engine::Ref<DuplicatorEffectComponent> m_duplicator;
@@ -31,8 +32,9 @@ protected:
 
 private:
     struct Copy {
-        engine::Ref<GridEntityView> view;
+        engine::Ref<engine::Object> flyer;
         NumericID objectiveID;
+        float finalScale;
         engine::Ref<engine::SpriteRenderer> internalSprite;
         ClaimFlight flight;
     };

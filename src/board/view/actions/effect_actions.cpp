@@ -24,10 +24,11 @@ void PlayAnimationClip::Finish() {
     if (view && m_playing) view->RemoveAnimationClip(m_clip);
 }
 
-void PlayFXByKeyAction::Start() {
-    const GridEntityView* view = View();
-    const engine::TemplateLink* effect = view ? view->Playback().effectMapping.Find(m_key) : nullptr;
-    if (effect) m_board.PlayEffect(*effect, view->GetObject().WorldPosition().XY());
+PlayFXByKeyAction::PlayFXByKeyAction(PlaybackContext& board, GridEntityPtr entity, const std::string& key)
+    : EntityViewAction(board, std::move(entity)) {
+    const GridEntityView* view = board.gridView.GetPlannedEntityView(m_entity->ID());
+    const engine::TemplateLink* effect = view ? view->Playback().effectMapping.Find(key) : nullptr;
+    if (effect) m_effect = *effect;
 }
 
 }  // namespace Velmora::Grid::GridViewActions

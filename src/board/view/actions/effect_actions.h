@@ -21,18 +21,19 @@ private:
     engine::ClipHandle m_playing;
 };
 
-// A piece sparkles because a rule asked for it.
+// A piece sparkles because a rule asked for it, even when it has gone by then.
 class PlayFXByKeyAction final : public EntityViewAction<> {
 public:
-    PlayFXByKeyAction(PlaybackContext& board, GridEntityPtr entity, std::string key)
-        : EntityViewAction(board, std::move(entity)), m_key(std::move(key)) {}
+    PlayFXByKeyAction(PlaybackContext& board, GridEntityPtr entity, const std::string& key);
     void CalculateViewTimings(const MappedTimeModel& times) override {
         m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
     }
-    void Start() override;
+    void Start() override {
+        m_board.PlayEffect(m_effect, m_board.gridView.GetWorldPositionForIndex(m_entity->Origin()));
+    }
 
 private:
-    std::string m_key;
+    engine::TemplateLink m_effect;
 };
 
 class PlayCascadeAudioAction final : public IGridViewAction {

@@ -47,6 +47,8 @@ ClaimRewardFromEntityAction::ClaimRewardFromEntityAction(PlaybackContext& board,
 
 void ClaimRewardFromEntityAction::Start() {
     m_board.PlaySound("heroMode/hero_mode_coin_fly");
+    // It rings as it springs out.
+    m_board.PlaySound("heroMode/hero_mode_coin_land");
     const engine::TemplateLink& coin = m_board.settings.heroMode.coin;
     if (coin) m_coin = &coin.Instantiate(&m_board.particles.GetObject());
     Update(0);

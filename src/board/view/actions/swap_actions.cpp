@@ -161,10 +161,21 @@ void MoveByShuffle::Start() {
     if (GridEntityView* view = View()) m_playing = view->PlayPausedAnimationClip(m_outClip);
 }
 
+// What hangs on the piece shrinks and grows with it.
+void MoveByShuffle::ScaleFollowers(float scale) const {
+    for (const GridEntityPtr& follower : m_movement->followingEntities) {
+        if (const GridEntityView* following = m_board.ViewOf(*follower)) following->GetObject().SetScale(scale);
+    }
+}
+
 void MoveByShuffle::Update(float elapsed) {
     GridEntityView* view = View();
     if (!view) return;
-    if (elapsed < m_inTime) return m_playing.SetTime(std::max(0.0f, elapsed - m_outTime));
+    if (elapsed < m_inTime) {
+        m_playing.SetTime(std::max(0.0f, elapsed - m_outTime));
+        if (m_outClip) ScaleFollowers(1 - engine::Clamp01((elapsed - m_outTime) / m_outClip->Length()));
+        return;
+    }
     if (!m_hasMoved) {
         m_hasMoved = true;
         const engine::Vec2 position = m_board.gridView.CalculatePositionForEntity(*m_entity, m_movement->offset);
@@ -176,9 +187,11 @@ void MoveByShuffle::Update(float elapsed) {
         m_playing = view->PlayPausedAnimationClip(m_inClip);
     }
     m_playing.SetTime(elapsed - m_inTime);
+    if (m_inClip) ScaleFollowers(engine::Clamp01((elapsed - m_inTime) / m_inClip->Length()));
 }
 
 void MoveByShuffle::Finish() {
+    ScaleFollowers(1);
     GridEntityView* view = View();
     if (view && m_playing) view->RemoveAnimationClip(m_inClip);
 }

@@ -99,6 +99,7 @@ public:
 
 private:
     float WaveTime(GridIndex index) const;
+    void ScaleFollowers(float scale) const;
 
     std::shared_ptr<const EntityMovementData> m_movement;
     ClipRef m_outClip, m_inClip;

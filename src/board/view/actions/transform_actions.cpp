@@ -122,9 +122,12 @@ void TransformEntity::ShowNewView() {
 }
 
 void TransformEntity::ShowNewState(GridEntityView& view) {
-    const std::string* sound = view.RefreshState(m_transform->transformData.Properties());
+    // Of several blows in one step, the last one may be seen first. The others shake the piece, but don't mend it.
+    static const std::string k_usualSound;
+    const bool isOutdated = view.HasNewerTransformAction(*this);
+    const std::string* sound = isOutdated ? &k_usualSound : view.RefreshState(m_transform->transformData.Properties());
     if (!sound) return;
-    view.SetCurrentTransformAction(*this);
+    if (!isOutdated) view.SetCurrentTransformAction(*this);
     m_board.PlaySound(sound->empty() ? view.Playback().changeAudioEvent : *sound);
     m_board.PlayEffect(view.Playback().changeEffect, view.GetObject().WorldPosition().XY());
     m_arriving = view.PlayPausedAnimationClip(m_inClip);

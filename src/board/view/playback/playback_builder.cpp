@@ -13,11 +13,6 @@ using namespace GridViewActions;
 
 namespace {
 
-std::shared_ptr<const EntityMovementData> MakeMovement(const GridEntity* entity, CoordinateOffset offset,
-                                                       EntityMovementCause cause) {
-    return std::make_shared<EntityMovementData>(entity, offset, cause);
-}
-
 // Whether more happens in the step than that pieces move.
 bool ChangesPieces(const GridResolutionStage& stage) {
     return !stage.MatchedEntities().empty() || !stage.RemovedEntities().empty() ||
@@ -27,9 +22,19 @@ bool ChangesPieces(const GridResolutionStage& stage) {
 // The two pieces that the player wanted to swap; the second may be missing.
 Movements GetMovementData(const PlayerInputActionData& input, const GridEntityModel& model, GridResolver& resolver) {
     Movements movements;
+    const auto addOne = [&](const GridEntity* entity, CoordinateOffset offset, EntityMovementCause cause) {
+        if (!entity) return;
+        auto movement = std::make_shared<EntityMovementData>(entity, offset, cause);
+        // Only what hangs on a piece cares before a move.
+        for (const GridEntity* other : model.EntitiesAt(entity->Origin())) {
+            if (resolver.RuleContainer().GridEntityHasRuleNonCached(*other, GridEntityRuleID::OnBeforeMove))
+                movement->AddFollower(other);
+        }
+        movements.push_back(std::move(movement));
+    };
     const auto add = [&](const GridEntity* first, const GridEntity* second, CoordinateOffset offset) {
-        if (first) movements.push_back(MakeMovement(first, offset, EntityMovementCause::PlayerInput));
-        if (second) movements.push_back(MakeMovement(second, -offset, EntityMovementCause::DisplacedByInput));
+        addOne(first, offset, EntityMovementCause::PlayerInput);
+        addOne(second, -offset, EntityMovementCause::DisplacedByInput);
     };
     if (const auto& drag = input.dragActionData) {
         const auto& cell = model.EntitiesAt(drag->AdjacentIndex());

@@ -39,11 +39,15 @@ FlyingEffect* FlyingEffect::Send(const engine::TemplateLink& effect, engine::Obj
         flying->m_tailThickness = flying->m_tail->GetObject().Scale().y;
         flying->StretchTail();
     }
-    if (flying->m_marker) {
-        flying->m_shownMarker = &flying->m_marker.Instantiate(&parent);
-        flying->m_shownMarker->SetWorldPosition(engine::Vec3(to));
-    }
+    flying->MarkTarget(flying->m_marker, to);
     return flying;
+}
+
+void FlyingEffect::MarkTarget(const engine::TemplateLink& marker, Vec2 position) {
+    if (!marker) return;
+    if (m_shownMarker) m_shownMarker->Destroy();
+    m_shownMarker = &marker.Instantiate(GetObject().Parent());
+    m_shownMarker->SetWorldPosition(engine::Vec3(position));
 }
 
 void FlyingEffect::OnDestroyed() {

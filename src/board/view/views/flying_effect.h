@@ -20,6 +20,8 @@ public:
     void SetTailColor(const engine::Color& color) const {
         if (m_tail) m_tail->SetColor(color);
     }
+    // Until it arrives. Its own template may name a marker already.
+    void MarkTarget(const engine::TemplateLink& marker, engine::Vec2 position);
 
 protected:
     void Update() override;

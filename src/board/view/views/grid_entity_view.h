@@ -45,6 +45,7 @@ public:
 
     // The look must outlive the view.
     void SetLook(const GridEntityLook& look);
+    bool HasStates() const { return m_look && !m_look->states.empty(); }
     // Enters the state of the first property that has one, and gives its sound, which may be empty; none when nothing
     // changed.
     const std::string* RefreshState(const std::vector<GridEntityPropertyData>& properties);
@@ -54,6 +55,7 @@ public:
     // The newest change has the view to itself; older ones are told so by their number.
     void SetCurrentTransformAction(const IGridViewAction& action) { m_transformAction = action.Number(); }
     bool IsCurrentTransformAction(const IGridViewAction& action) const { return m_transformAction == action.Number(); }
+    bool HasNewerTransformAction(const IGridViewAction& action) const { return m_transformAction > action.Number(); }
     // Becomes what the piece gives away.
     void ShowCollected();
     // Lets the picture of what is inside be seen, with what that carries; for containers that have a place for it.

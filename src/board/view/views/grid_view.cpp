@@ -102,6 +102,11 @@ void GridView::Repair(const GridEntityModel& gridEntityModel) {
                 tell(entity->ID(), fmt::format("({}) was missing", entity->ToString()));
             continue;
         }
+        if (view->HasStates() &&
+            view->RefreshState(GridEntityObjectFactory::GetEntityPropertyData(*entity, gridEntityModel))) {
+            tell(entity->ID(), fmt::format("({}) showed another state", entity->ToString()));
+            view->PlayIdleAnimationForState();
+        }
         const bool isAtOrigin = view->Placement() == GridEntityView::PlacementType::AtOrigin;
         const engine::Vec2 place = isAtOrigin ? CalculatePositionForEntity(*entity) : view->Position();
         const bool shouldShow = !IsHidden(*entity, gridEntityModel);

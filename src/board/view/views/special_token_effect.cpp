@@ -4,6 +4,7 @@
 
 #include "board/resolution/grid_resolution_stage.h"
 #include "board/view/views/flying_effect.h"
+#include "board/view/views/grid_view_objective_bomb_target_override.h"
 
 namespace Velmora::Grid {
 
@@ -35,14 +36,15 @@ void SpecialTokenEffect::Setup(const OnRemoveActionSetupArgs& args) {
     m_board = &args.board;
     m_caller = args.caller;
     m_entity = args.entity;
-    for (const auto& damage : args.stage->FilteredGridDamage()) {
+    m_stage = args.stage;
+    for (const auto& damage : m_stage->FilteredGridDamage()) {
         if (damage->sourceEntityID == m_entity->ID()) m_damages.push_back(damage);
     }
-    if (m_ray) FindTargets(*args.stage);
+    if (m_ray) FindTargets();
 }
 
-void SpecialTokenEffect::FindTargets(const GridResolutionStage& stage) {
-    const GridEntityModel& model = stage.GridEntityModel();
+void SpecialTokenEffect::FindTargets() {
+    const GridEntityModel& model = m_stage->GridEntityModel();
     const auto add = [&](const GridEntity& piece, bool isTransformed) {
         const auto category = model.TryGetProperty<SharedText>(GridEntityPropertyType::MatchCategory, piece.ID());
         m_targets.push_back({.cell = piece.Origin(),
@@ -56,7 +58,7 @@ void SpecialTokenEffect::FindTargets(const GridResolutionStage& stage) {
             if (piece) add(*piece, false);
         }
     }
-    for (const auto& collection : stage.TransformedCollectionEntities()) {
+    for (const auto& collection : m_stage->TransformedCollectionEntities()) {
         for (const auto& transform : collection->entityTransformDataCollection) {
             if (transform->sourceEntityID == m_entity->ID()) add(*transform->entity, true);
         }
@@ -114,7 +116,7 @@ void SpecialTokenEffect::PlanStrikes(const MappedTimeModel& times) {
         const float start = m_swellTime + m_seekerInterval * static_cast<float>(i - 1);
         const float arrival = std::max(ReactionAt(target, times), start + k_shortestFlight);
         const float arc = m_seekerArc.Pick() * (i % 2 ? 1.0f : -1.0f);
-        At(start, [=, this] { Send(m_seeker, m_entity->Origin(), target, arrival - start, arc); });
+        At(start, [=, this] { SendSeeker(target, arrival - start, arc); });
         At(arrival, [=, this] {
             m_board->PlaySound(m_strikeSound);
             m_board->PlayEffect(m_strikeExplosion, m_board->gridView.GetWorldPositionForIndex(target));
@@ -220,6 +222,17 @@ FlyingEffect* SpecialTokenEffect::Send(const engine::TemplateLink& effect, GridI
     const GridView& board = m_board->gridView;
     return FlyingEffect::Send(effect, m_board->particles.GetObject(), board.GetWorldPositionForIndex(from),
                               board.GetWorldPositionForIndex(to), duration, arc);
+}
+
+void SpecialTokenEffect::SendSeeker(GridIndex target, float duration, float arc) const {
+    m_board->PlaySound(m_seekerSound);
+    FlyingEffect* seeker = Send(m_seeker, m_entity->Origin(), target, duration, arc);
+    const auto& damaged = m_stage->DamagedEntities();
+    const auto hit = std::find_if(damaged.begin(), damaged.end(),
+                                  [target](const auto& damage) { return damage->entity->Covers(target); });
+    const GridEntityView* view = hit == damaged.end() ? nullptr : m_board->ViewOf(*(*hit)->entity);
+    const auto* mark = view ? view->Get<GridViewObjectiveBombTargetOverride>() : nullptr;
+    if (seeker && mark) seeker->MarkTarget(mark->TargetParticle(), mark->SpawnPosition());
 }
 
 void SpecialTokenEffect::SendRay(const Target& target) const {

@@ -46,7 +46,7 @@ private:
     };
 
     void At(float time, std::function<void()> play) { m_steps.push_back({time, std::move(play)}); }
-    void FindTargets(const GridResolutionStage& stage);
+    void FindTargets();
     void PlanRockets(const GridDamageData& damage, const MappedTimeModel& times);
     void PlanStrikes(const MappedTimeModel& times);
     void PlanRays(const MappedTimeModel& times);
@@ -57,6 +57,7 @@ private:
     void Play(const ClipRef& clip);
     FlyingEffect* Send(const engine::TemplateLink& effect, GridIndex from, GridIndex to, float duration,
                        float arc = 0) const;
+    void SendSeeker(GridIndex target, float duration, float arc) const;
     void SendRay(const Target& target) const;
     void SetWaitingSound(bool isOn);
     void Raise(NumericID entity) const;
@@ -87,6 +88,7 @@ private:
     std::string m_farewellSound;
     engine::TemplateLink m_farewellExplosion;
 
+    std::string m_seekerSound;
     engine::TemplateLink m_seeker;  // to each further strike
     float m_seekerInterval = 0.07f;
     engine::RangeOf<float> m_seekerArc{0.3f, 0.5f};  // how far it swings to the side, as a part of the way
@@ -96,6 +98,7 @@ private:
     PlaybackContext* m_board = nullptr;
     const IGridViewAction* m_caller = nullptr;
     GridEntityPtr m_entity;
+    std::shared_ptr<const GridResolutionStage> m_stage;
     std::vector<std::shared_ptr<const GridDamageData>> m_damages;  // its own blast, then those that it caused elsewhere
     std::vector<Target> m_targets;
     std::vector<Step> m_steps;  // by their times
@@ -110,7 +113,8 @@ private:
     DESCRIBE(SpecialTokenEffect, (engine::Component), m_startSound, m_sound, m_swelling, m_swellTime, m_shade,
              m_holdTime, m_explosion, m_shake, m_rocket, m_rocketSpeed, m_raySound, m_ray, m_rayColors, m_rayTime,
              m_delayAfterLastRay, m_charged, m_waiting, m_waitingSound, m_farewell, m_farewellSound,
-             m_farewellExplosion, m_seeker, m_seekerInterval, m_seekerArc, m_strikeSound, m_strikeExplosion)
+             m_farewellExplosion, m_seekerSound, m_seeker, m_seekerInterval, m_seekerArc, m_strikeSound,
+             m_strikeExplosion)
 };
 
 }  // namespace Velmora::Grid
