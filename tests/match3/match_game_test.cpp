@@ -9,19 +9,13 @@ using enum Grid::Direction;
 
 class MatchGame : public GameFoldersTest {};
 
-constexpr const char* k_board = R"(
-    ? ? ? ? ?
-    ? ? ? ? ?
-    b r g b y
-    r b r g y
-    g y b y b)";
 constexpr const char* k_removeRed =
     R"([{"type": "RemoveEntities", "data": {"goal": 3, "entries": [{"id": "Token", "properties": [{"name": "MatchCategory", "value": "Red"}]}]}}])";
 constexpr const char* k_removeMany =
     R"([{"type": "RemoveEntities", "data": {"goal": 999, "entries": [{"id": "Token", "properties": [{"name": "MatchCategory", "value": "Red"}]}]}}])";
 
 TEST_F(MatchGame, WinsWhenTheGoalIsReachedAndTellsOnce) {
-    Match match(MakeLevel({k_board}, k_removeRed, 5));
+    Match match(MakeLevel({k_boardWithMoves}, k_removeRed, 5));
     ASSERT_EQ(match.State(), "WaitForPlayerInput");
     EXPECT_TRUE(match.Swap(1, 2, Down));
     EXPECT_EQ(match.game.StateModel()->MovesRemaining(), 4);
@@ -32,7 +26,7 @@ TEST_F(MatchGame, WinsWhenTheGoalIsReachedAndTellsOnce) {
 }
 
 TEST_F(MatchGame, RefusesMovesThatItCannotTakeNow) {
-    Match match(MakeLevel({k_board}, k_removeMany, 5));
+    Match match(MakeLevel({k_boardWithMoves}, k_removeMany, 5));
     match.game.InputEnabled = false;
     EXPECT_FALSE(match.Swap(1, 2, Down)) << "switched off";
     match.game.InputEnabled = true;
@@ -49,7 +43,7 @@ TEST_F(MatchGame, RefusesMovesThatItCannotTakeNow) {
 }
 
 TEST_F(MatchGame, GoesOnWithBoughtMoves) {
-    Match match(MakeLevel({k_board}, k_removeMany, 1));
+    Match match(MakeLevel({k_boardWithMoves}, k_removeMany, 1));
     match.Swap(1, 2, Down);
     EXPECT_EQ(match.outOfMoves, 1);
     match.game.ContinueGameWithMoves(5);
@@ -61,7 +55,7 @@ TEST_F(MatchGame, GoesOnWithBoughtMoves) {
 
 TEST_F(MatchGame, LeadsFromOneBoardToTheNextAndKeepsCounting) {
     // The first board has one red triple to make, and nothing new falls into it.
-    LevelDataDefs::RawLevelData level = MakeLevel({"b r g\nr b r\ng y b", k_board}, k_removeRed, 9, false);
+    LevelDataDefs::RawLevelData level = MakeLevel({"b r g\nr b r\ng y b", k_boardWithMoves}, k_removeRed, 9, false);
     auto& transition = level.gameplay.data["grids"][0]["transitionObjectives"];
     transition = engine::ParseJson(k_removeRed, "transition");
     level.objectives[0].data["goal"] = 6;
@@ -77,7 +71,7 @@ TEST_F(MatchGame, LeadsFromOneBoardToTheNextAndKeepsCounting) {
 }
 
 TEST_F(MatchGame, HeroModePlaysTheMovesThatAreLeft) {
-    Match match(MakeLevel({k_board}, k_removeRed, 12));
+    Match match(MakeLevel({k_boardWithMoves}, k_removeRed, 12));
     match.Swap(1, 2, Down);
     ASSERT_EQ(match.won, 1);
     const int promised = match.game.HeroModeCoins();
@@ -92,7 +86,7 @@ TEST_F(MatchGame, HeroModePlaysTheMovesThatAreLeft) {
 }
 
 TEST_F(MatchGame, ATapEndsHeroMode) {
-    Match match(MakeLevel({k_board}, k_removeRed, 12));
+    Match match(MakeLevel({k_boardWithMoves}, k_removeRed, 12));
     match.Swap(1, 2, Down);
     int ended = 0;
     match.game.RequestHeroMode([&] { ++ended; });
@@ -104,7 +98,7 @@ TEST_F(MatchGame, ATapEndsHeroMode) {
 }
 
 TEST_F(MatchGame, HeroModeEndsThoughTheBoardNeverRests) {
-    Match match(MakeLevel({k_board}, k_removeRed, 12));
+    Match match(MakeLevel({k_boardWithMoves}, k_removeRed, 12));
     match.Swap(1, 2, Down);
     match.heroMode.gridEntities.resize(1);
     int ended = 0;
@@ -117,7 +111,7 @@ TEST_F(MatchGame, HeroModeEndsThoughTheBoardNeverRests) {
 }
 
 TEST_F(MatchGame, EndsInTheMiddleOfAMove) {
-    Match match(MakeLevel({k_board}, k_removeMany, 5));
+    Match match(MakeLevel({k_boardWithMoves}, k_removeMany, 5));
     match.game.OnDragged({.StartIndex = {1, 2}, .AdjacentIndex = {1, 1}, .TargetIndex = {1, 1}, .Direction = Down});
     match.game.ShutDown();
     match.game.Update();
@@ -125,7 +119,7 @@ TEST_F(MatchGame, EndsInTheMiddleOfAMove) {
 }
 
 TEST_F(MatchGame, BoostsWaitUntilTheBoardRests) {
-    Match match(MakeLevel({k_board}, k_removeMany, 5));
+    Match match(MakeLevel({k_boardWithMoves}, k_removeMany, 5));
     std::string tried;
     match.game.OnBoostTriedEvent.Add(
         this, [&](const std::string& boost, bool wasUsed) { tried = boost + (wasUsed ? " worked" : " failed"); });
@@ -139,7 +133,7 @@ TEST_F(MatchGame, BoostsWaitUntilTheBoardRests) {
 }
 
 TEST_F(MatchGame, ASwapThatIsPutAwayTakesItsMarkAlong) {
-    Match match(MakeLevel({k_board}, k_removeMany, 5));
+    Match match(MakeLevel({k_boardWithMoves}, k_removeMany, 5));
     const Grid::GridResolver& resolver = *match.game.Resolver();
     const auto countPieces = [&] { return resolver.CurrentModel().GridEntities().size(); };
     const auto before = countPieces();
@@ -174,7 +168,7 @@ TEST_F(MatchGame, BoostsFromBeforeTheLevelTakeThePlaceOfOrdinaryPieces) {
 }
 
 TEST_F(MatchGame, NothingGrowsBeforeTheFirstMove) {
-    LevelDataDefs::RawLevelData level = MakeLevel({k_board}, k_removeMany, 5);
+    LevelDataDefs::RawLevelData level = MakeLevel({k_boardWithMoves}, k_removeMany, 5);
     level.gameplay.data["grids"][0]["tiles"].push_back(
         engine::ParseJson(R"({"id": "SpreadableBlocker", "gridIndices": [{"x": 4, "y": 0}]})", "test"));
     auto& tokens = level.gameplay.data["grids"][0]["tokens"];
@@ -204,10 +198,10 @@ TEST_F(MatchGame, LevelsThatCannotBePlayedTellWhy) {
         return "none";
     };
     using testing::HasSubstr;
-    LevelDataDefs::RawLevelData level = MakeLevel({k_board}, k_removeRed, 5);
+    LevelDataDefs::RawLevelData level = MakeLevel({k_boardWithMoves}, k_removeRed, 5);
     level.mode.type = "Sunset";
     EXPECT_THAT(complaint(level), HasSubstr("test: Failed to parse loss condition of type \"Sunset\""));
-    EXPECT_THAT(complaint(MakeLevel({k_board}, "[]", 5)), HasSubstr("test: the level has no objectives"));
+    EXPECT_THAT(complaint(MakeLevel({k_boardWithMoves}, "[]", 5)), HasSubstr("test: the level has no objectives"));
     EXPECT_THAT(complaint(MakeLevel({}, k_removeRed, 5)), HasSubstr("gameplay has no \"grids\""));
 }
 
@@ -222,7 +216,7 @@ struct BrokenGame : Grid::IGameStateController {
 TEST_F(MatchGame, AWorkerThatFailsStillEnds) {
     Grid::BoardServices services(Grid::GameResources(), std::make_shared<RandomNumberProvider>(100'000));
     BrokenGame game;
-    const auto resolver = services.gridController.CreateGrid(game, Grid::LevelOf(k_board).grid);
+    const auto resolver = services.gridController.CreateGrid(game, Grid::LevelOf(k_boardWithMoves).grid);
     BoardWorker worker;
     worker.Start(*resolver);
     engine::WorkerPool::WaitUntilIdle();

@@ -49,6 +49,14 @@ public:
     int count = 0;
 };
 
+// Pieces that can be moved at once, with room above them for new ones.
+inline constexpr const char* k_boardWithMoves = R"(
+    ? ? ? ? ?
+    ? ? ? ? ?
+    b r g b y
+    r b r g y
+    g y b y b)";
+
 // A level of these boards. What comes new is of four colours.
 inline LevelDataDefs::RawLevelData MakeLevel(const std::vector<std::string>& pictures, std::string_view objectives,
                                              int moves, bool addSpawners = true) {

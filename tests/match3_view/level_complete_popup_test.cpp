@@ -9,12 +9,6 @@
 namespace Velmora::MatchThree {
 namespace {
 
-constexpr const char* k_board = R"(
-    ? ? ? ? ?
-    ? ? ? ? ?
-    b r g b y
-    r b r g y
-    g y b y b)";
 constexpr const char* k_objectives =
     R"([{"type": "RemoveEntities", "data": {"goal": 9, "entries": [{"id": "Token", "properties": [{"name": "MatchCategory", "value": "Red"}]}]}}])";
 
@@ -46,7 +40,7 @@ struct WonLevel : GameWithPlayer {
     }
     int Shown(const char* type) const { return menu->FindView(type)->TotalCurrency(); }
 
-    Match match{MakeLevel({k_board}, k_objectives, 9)};
+    Match match{MakeLevel({k_boardWithMoves}, k_objectives, 9)};
     MatchCompleteRewardTracker rewards;
     engine::Ref<UI::TopMenuView> menu;
     engine::Ref<PopupManager> popups;

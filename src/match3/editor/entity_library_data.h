@@ -52,7 +52,6 @@ struct PaletteSelectionModel {
     std::vector<Pattern> Patterns;
 
     void UpdateSelection(const EntityLibraryData::Entity& entry, const EntityLibraryData& library);
-    void ClearSelection() { *this = {}; }
 };
 
 }  // namespace Velmora::LevelEditor

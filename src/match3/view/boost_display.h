@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/button.h"
+#include "engine/scene/object.h"
 #include "engine/ui/label.h"
 
 namespace Velmora::MatchThree {
@@ -12,10 +12,8 @@ public:
 
     void SetAmount(int amount, bool isUnlimited);
     void SetVisualState(VisualState state);
-    engine::Button* GetButton() const { return m_button; }
 
 private:
-    engine::Ref<engine::Button> m_button;
     engine::Ref<engine::Object> m_icon;
     engine::Ref<engine::Object> m_lockedObject;
     engine::Ref<engine::Object> m_infiniteObject;
@@ -24,8 +22,8 @@ private:
     engine::Ref<engine::Object> m_purchaseObject;
     engine::Ref<engine::Object> m_selectedImage;
     bool m_isUnlimited = false;
-    DESCRIBE(BoostDisplay, (engine::Component), m_button, m_icon, m_lockedObject, m_infiniteObject, m_countObject,
-             m_countLabel, m_purchaseObject, m_selectedImage)
+    DESCRIBE(BoostDisplay, (engine::Component), m_icon, m_lockedObject, m_infiniteObject, m_countObject, m_countLabel,
+             m_purchaseObject, m_selectedImage)
 };
 
 }  // namespace Velmora::MatchThree

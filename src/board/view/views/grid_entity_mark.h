@@ -15,7 +15,6 @@ public:
         const auto* picture = Get<engine::SpriteRenderer>();
         return picture ? picture->GetSprite() : nullptr;
     }
-    engine::Vec2 GetGridEntityGlobalMarkPosition() const { return GetObject().WorldPosition().XY(); }
 
 private:
     DESCRIBE(GridEntityMark, (engine::Component))
