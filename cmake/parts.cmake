@@ -1,3 +1,4 @@
+include(cmake/borders.cmake)
 add_custom_target(tests)
 set(TEST_ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/support/leaks.supp:print_suppressions=0")
 add_custom_target(thread_tests)
@@ -32,6 +33,7 @@ function(part NAME)
     endif()
   endforeach()
   use_precompiled_header(${NAME})
+  check_borders(${NAME} ${ARG_FOLDER} "${ARG_EXCEPT}" "${SOURCES}" "${CLOSURE}")
 
   part_programs(${NAME} test tests "GTest::gtest;GTest::gmock;GTest::gtest_main" "${CLOSURE}")
   part_programs(${NAME} benchmark benchmarks "benchmark::benchmark;benchmark::benchmark_main" "${CLOSURE}")

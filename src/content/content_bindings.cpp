@@ -5,6 +5,7 @@
 #include "content/asset_resolution.h"
 #include "content/cached_resource_provider.h"
 #include "content/content_abstraction_system.h"
+#include "core/utils/startup_work.h"
 
 namespace Velmora::Content {
 
@@ -16,6 +17,7 @@ void BindContent(engine::Container& container) {
     container.Single<ContentAbstractionSystem>();
     container.Single<ResolvedAssetProvider>();
     container.Single<CachedResourceProvider>();
+    container.Get<StartupWork>().CallAt("InitializeDLCService", [&container] { MountShippedPacks(container); });
 }
 
 void MountShippedPacks(engine::Container& container) {

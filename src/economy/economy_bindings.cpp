@@ -1,5 +1,9 @@
 #include "economy/economy_bindings.h"
 
+#include "core/utils/startup_work.h"
+#include "economy/inventory/item_manager.h"
+#include "economy/inventory/item_manager_provider.h"
+#include "economy/player/player.h"
 #include "economy/player/player_behaviour_listener.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
 #include "economy/resources/cumulative_resource_controller.h"
@@ -7,6 +11,26 @@
 #include "economy/unlockables/unlockable_service.h"
 
 namespace Velmora {
+
+namespace {
+
+engine::Task<> LoadInventory(engine::Container& container) {
+    const auto manager = std::make_shared<ItemManager>(container.Get<PlayerProvider>().Player().Identifier());
+    const engine::Task<> loading = manager->ReloadData();
+    co_await loading;
+    container.Get<ItemManagerProvider>().SetItemManager(manager);
+}
+
+void SupplyStartupWork(engine::Container& container) {
+    auto& work = container.Get<StartupWork>();
+    work.At("LoadPlayerSave",
+            [&container] { return container.Get<PlayerProvider>().Player().ReadProgressSaveDataFromExternalSource(); });
+    work.CallAt("InitSystemsPostPlayerSaveLoadedPreSocial",
+                [&container] { container.Get<UnlockableDataManager>().Initialize(); });
+    work.At("InventoryInit", [&container] { return LoadInventory(container); });
+}
+
+}  // namespace
 
 void BindEconomy(engine::Container& container) {
     container.Single<ServerSyncedTimeService>();
@@ -21,6 +45,7 @@ void BindEconomy(engine::Container& container) {
     container.Single<PlayerLivesController>().AtStart();
     container.Single<EnergyController>().AtStart();
     container.Single<PlayerBehaviourListener>().AtStart();
+    SupplyStartupWork(container);
 }
 
 }  // namespace Velmora

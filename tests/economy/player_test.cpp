@@ -3,10 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "content/content_bindings.h"
-#include "core/persistence/savemodels/account_models.h"
-#include "core/services/event_notifier.h"
+#include "core/utils/event_notifier.h"
 #include "economy/economy_bindings.h"
 #include "economy/player/player.h"
+#include "economy/player/player_models.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
 #include "economy/resources/cumulative_resource_controller.h"
 #include "economy/rewards/general_reward_handler.h"
@@ -15,6 +15,7 @@
 #include "engine/base/frame_time.h"
 #include "engine/base/main_thread.h"
 #include "engine/base/worker_pool.h"
+#include "events/event_progress_models.h"
 #include "progression/progression_bindings.h"
 #include "support/game_folders.h"
 

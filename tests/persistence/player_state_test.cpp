@@ -2,9 +2,11 @@
 
 #include "core/persistence/datastores/data_store_manager.h"
 #include "core/persistence/player_state/player_state_data_store.h"
-#include "core/persistence/savemodels/level_progress_models.h"
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/persistence/serialization/progress_model_registrar.h"
 #include "engine/base/log.h"
+#include "hidden_object/hidden_object_progress_models.h"
+#include "match3/levels/level_stats_models.h"
 #include "support/game_folders.h"
 
 namespace Velmora {

@@ -2,7 +2,7 @@
 
 #include "content/content_bindings.h"
 #include "core/persistence/settings/global_remote_settings_provider.h"
-#include "core/services/event_notifier.h"
+#include "core/utils/event_notifier.h"
 #include "economy/economy_bindings.h"
 #include "economy/player/player.h"
 #include "progression/progression_bindings.h"

@@ -2,6 +2,8 @@
 
 #include "app/startup/initialisation_controller.h"
 #include "core/persistence/conflicts/conflict_resolution_interfaces.h"
+#include "core/persistence/serialization/serialization_service.h"
+#include "core/persistence/settings/remote_settings_service.h"
 #include "core/popups/popup_manager.h"
 
 namespace Velmora {

@@ -1,34 +1,28 @@
 #pragma once
 
+#include <map>
 #include <optional>
+#include <string>
+#include <vector>
 
+#include "app/startup/startup_steps.h"
 #include "app/startup/task_sequencer.h"
-#include "core/audio/audio_service.h"
 #include "core/persistence/conflicts/conflict_resolution_initilisation.h"
-#include "core/persistence/player_prefs_utils.h"
-#include "core/persistence/settings/remote_settings_service.h"
-#include "core/scenes/scene_settings.h"
-#include "core/scenes/transition_service.h"
-#include "economy/inventory/item_manager_provider.h"
-#include "economy/player/player.h"
-#include "economy/unlockables/unlockable_data_manager.h"
-#include "engine/base/signal_bus.h"
-#include "services/consent/gdpr_service.h"
+#include "core/utils/startup_work.h"
+#include "engine/base/event.h"
 
 namespace Velmora::Core::Initialisation {
 
-// Knows the steps in which the game comes up, and what each one needs. The scenes on the way complete its triggers:
-// the launcher when the save is chosen, the consent scene when the player has agreed.
+// Brings the game up: hands the steps of a start to the sequencer, each with the work that the parts of the game have
+// supplied for it. The scenes on the way complete its triggers: the launcher when the save is chosen, the consent scene
+// when the player has agreed.
 class InitialisationController : public engine::Tracked {
 public:
     static constexpr const char* k_initPhaseConflictResolutionComplete = "ConflictResolutionComplete";
     static constexpr const char* k_initPhaseGdprConfirmComplete = "GdprConfirmComplete";
 
-    InitialisationController(engine::Container& container, TaskSequencer& taskSequencer, SceneSettings& sceneSettings,
-                             TransitionService& transitionService, engine::SignalBus& signalBus,
-                             RemoteSettingsService& remoteSettings, PlayerProvider& playerProvider,
-                             ItemManagerProvider& itemManagerProvider, UnlockableDataManager& unlockableDataManager,
-                             GdprService& gdprService, IAudioService& audioService, PlayerPrefsUtils& playerPrefs);
+    InitialisationController(Initialisation::TaskSequencer& taskSequencer, StartupWork& work)
+        : m_taskSequencer(taskSequencer), m_work(work) {}
 
     // A run of steps begins; the loading screen moves its bar from now on.
     engine::Event<> OnInitStartedEvent;
@@ -36,43 +30,25 @@ public:
 
     // The launcher hands over who decides between saves.
     void Setup(ConflictResolutionInitilisation& conflictResolution) { m_conflictResolution = &conflictResolution; }
+    void BeginConflictResolution();
+
     void BeginInitialisationSequence();
+    // After the player has changed accounts: only what belongs to the player is loaded again.
+    void BeginNewUserSequence();
     // For those who work on levels: the start-up ends in this level instead of the story's hub, and asks nothing.
     void StartWithLevel(int level) { m_startLevel = level; }
+    const std::optional<int>& StartLevel() const { return m_startLevel; }
 
 private:
-    using Step = engine::Task<> (InitialisationController::*)();
-    void Add(const char* name, Step step, std::vector<std::string> prerequisites = {});
+    void Begin(const std::vector<StartupStep>& steps);
+    void Add(const std::vector<StartupStep>& steps);
+    bool HasWork(const StartupStep& step) const;
 
-    engine::Task<> SetupBackend();
-    engine::Task<> InitRemoteSettings();
-    engine::Task<> InitContent();
-    engine::Task<> InitSystemsPostContentRoot();
-    engine::Task<> BeginConflictResolution();
-    engine::Task<> LoadPlayerSave();
-    engine::Task<> InitSystemsPostPlayerSaveLoaded();
-    engine::Task<> SetSavedPreferences();
-    engine::Task<> InitInventory();
-    engine::Task<> ConfirmGdpr();
-    engine::Task<> SetLifecycleSignalTriggers();
-    engine::Task<> ExitLauncher();
-    engine::Task<> SetGameSettingsUserProperties();
-    engine::Task<> StartGame();
-
-    engine::Container& m_container;
     Initialisation::TaskSequencer& m_taskSequencer;
-    SceneSettings& m_sceneSettings;
-    TransitionService& m_transitionService;
-    engine::SignalBus& m_signalBus;
-    RemoteSettingsService& m_remoteSettings;
-    PlayerProvider& m_playerProvider;
-    ItemManagerProvider& m_itemManagerProvider;
-    UnlockableDataManager& m_unlockableDataManager;
-    GdprService& m_gdprService;
-    IAudioService& m_audioService;
-    PlayerPrefsUtils& m_playerPrefs;
+    StartupWork& m_work;
+    // Steps that nobody has work for cost no frame: whoever waits for one waits for its prerequisites instead.
+    std::map<std::string, std::vector<std::string>> m_leftOut;
     engine::Ref<ConflictResolutionInitilisation> m_conflictResolution;
-    bool m_hasLifecycleSignals = false;
     std::optional<int> m_startLevel;
 };
 

@@ -5,7 +5,7 @@
 
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/popups/abstract_popup_controller.h"
-#include "core/services/event_notifier.h"
+#include "core/utils/event_notifier.h"
 #include "engine/scene/scene.h"
 
 namespace Velmora::Core::Context {

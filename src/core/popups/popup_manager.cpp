@@ -29,6 +29,8 @@ void PopupManager::OnDestroyed() {
     GetObject().GetScene().GetContainer().Unbind<PopupManager>();
 }
 
+engine::Container& PopupManager::SceneContainer() const { return GetObject().GetScene().GetContainer(); }
+
 // --- opening
 
 void PopupManager::AttachPopup(AbstractPopupController& popup) {

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "core/input/input_service.h"
-#include "core/popups/abstract_popup_controller.h"
-#include "core/services/event_notifier.h"
+#include "core/popups/popup_factory.h"
+#include "core/utils/event_notifier.h"
 
 namespace Velmora {
 
@@ -20,6 +20,10 @@ class PopupOverlayController : public AnimatedGameComponent {
 class PopupManager : public engine::Component {
 public:
     using Callback = std::function<void()>;
+    // A popup that needs no setting up.
+    struct Nothing {
+        void operator()(AbstractPopupController&) const {}
+    };
     // How callers hand a popup over.
     enum class LaunchTypes { Enqueue, Push, Swap };
 
@@ -38,6 +42,36 @@ public:
     int GetNumPopupsStacked() const { return static_cast<int>(m_popupStack.size()); }
     bool IsPopupQueued() const { return !m_popupQueue.empty(); }
     bool OverlayShown() const { return m_overlayShown; }
+
+    // The usual way to open a popup: makes it from its own template (Popup::PopupPath), lets `setUp` fill it, and shows
+    // it when all that came before it are closed. Further arguments go to the popup's Construct. None, with an error in
+    // the log, when there is no such template.
+    //
+    //     m_popupManager->Enqueue<GenericPopup>([](GenericPopup& popup) { popup.Populate("T[LOST]", "I[TIP]", "B[OK]");
+    //     });
+    template <class Popup, class SetUp = Nothing, class... Arguments>
+    Popup* Enqueue(SetUp setUp = {}, const Arguments&... arguments) {
+        Popup* popup = Make<Popup>(arguments...);
+        if (!popup) return nullptr;
+        setUp(*popup);
+        EnqueuePopup(*popup);
+        return popup;
+    }
+    // The same, but over the current popup and at once.
+    template <class Popup, class SetUp = Nothing, class... Arguments>
+    Popup* Push(SetUp setUp = {}, const Arguments&... arguments) {
+        Popup* popup = Make<Popup>(arguments...);
+        if (!popup) return nullptr;
+        setUp(*popup);
+        PushPopup(*popup);
+        return popup;
+    }
+    // Only makes the popup, for those who open it in a way of their own.
+    template <class Popup, class... Arguments>
+    Popup* Make(const Arguments&... arguments) const {
+        return ExtendedPopupFactory<Popup, const Arguments&...>(SceneContainer(), Popup::PopupPath)
+            .Create(arguments...);
+    }
 
     // Shows the popup when all that came before it are closed.
     void EnqueuePopup(AbstractPopupController& popup);
@@ -58,6 +92,7 @@ protected:
     void OnDestroyed() override;
 
 private:
+    engine::Container& SceneContainer() const;
     void AttachPopup(AbstractPopupController& popup);
     void ServicePopupQueue();
     void PushAndLaunchPopup(AbstractPopupController& popup);

@@ -11,7 +11,7 @@
 #include "core/scenes/generic_scene_parameters.h"
 #include "core/scenes/scene_loading_service.h"
 #include "core/scenes/transition_view.h"
-#include "core/services/event_notifier.h"
+#include "core/utils/event_notifier.h"
 #include "engine/base/container.h"
 #include "engine/scene/camera.h"
 

@@ -2,7 +2,7 @@
 
 #include <any>
 
-#include "core/persistence/savemodels/account_models.h"
+#include "economy/player/player_models.h"
 #include "engine/base/main_thread.h"
 
 namespace Velmora {

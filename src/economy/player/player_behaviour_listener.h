@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/persistence/clock/server_synced_time_service.h"
-#include "core/services/event_notifier.h"
+#include "core/utils/event_notifier.h"
 #include "economy/player/player.h"
 
 namespace Velmora {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "economy/player/economy_models.h"
 #include "economy/player/player_inventory.h"
 
 namespace Velmora {

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "core/persistence/clock/server_synced_time_service.h"
-#include "core/persistence/savemodels/economy_models.h"
 #include "economy/inventory/item_information.h"
 #include "engine/base/event.h"
 

@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
-#include "core/persistence/savemodels/economy_models.h"
 #include "core/persistence/settings/global_remote_settings_provider.h"
+#include "economy/player/economy_models.h"
 #include "economy/player/player.h"
 #include "economy/resources/resource_settings_models.h"
 #include "engine/base/container.h"

@@ -1,6 +1,6 @@
 #include "economy/rewards/onboarding_controller.h"
 
-#include "core/persistence/savemodels/account_models.h"
+#include "economy/player/player_models.h"
 
 namespace Velmora {
 

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "content/content_abstraction_system.h"
-#include "core/persistence/savemodels/story_progress_models.h"
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "economy/unlockables/unlockable.h"
+#include "economy/unlockables/unlockable_data_model.h"
 #include "progression/prerequisite_factory.h"
 
 namespace Velmora {

@@ -7,6 +7,8 @@
 
 #include "engine/base/log.h"
 
+template class nlohmann::basic_json<engine::JsonObject>;
+
 namespace engine {
 
 JsonValue ParseJson(std::string_view text, std::string_view source) {

@@ -16,6 +16,13 @@ using JsonObject = OrderedMap<Key, Value>;
 // To turn documents into objects and back, see json_mapping.h.
 using JsonValue = nlohmann::basic_json<JsonObject>;
 
+}  // namespace engine
+
+// Its members are compiled once, in json_mapping.cpp, instead of in every file that touches a document.
+extern template class nlohmann::basic_json<engine::JsonObject>;
+
+namespace engine {
+
 // Reads a text; an error names the source, the line and column, and what was expected there.
 // Comments are allowed, so that designers can leave notes.
 JsonValue ParseJson(std::string_view text, std::string_view source);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <compare>
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
@@ -148,7 +149,9 @@ public:
     }
 
     friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a.m_entries == b.m_entries; }
-    friend bool operator<(const OrderedMap& a, const OrderedMap& b) { return a.m_entries < b.m_entries; }
+    friend std::partial_ordering operator<=>(const OrderedMap& a, const OrderedMap& b) {
+        return a.m_entries <=> b.m_entries;
+    }
 
 private:
     static constexpr size_type k_searchedDirectly = 12;

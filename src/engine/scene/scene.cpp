@@ -1,6 +1,7 @@
 #include "engine/scene/scene.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
@@ -26,8 +27,11 @@ SceneState& State() {
     return state;
 }
 
-std::unordered_map<std::string, Installer>& Installers() {
-    static std::unordered_map<std::string, Installer> installers;
+// By their name, and the functions by theirs.
+using InstallerMap = std::map<std::string, std::map<std::string, Installer>, std::less<>>;
+
+InstallerMap& Installers() {
+    static InstallerMap installers;
     return installers;
 }
 
@@ -86,8 +90,8 @@ bool Scenes::SetActive(Scene& scene) {
     return true;
 }
 
-bool Scenes::RegisterInstaller(const char* name, Installer installer) {
-    Installers()[name] = installer;
+bool Scenes::RegisterInstaller(const char* name, const char* function, Installer installer) {
+    Installers()[name][function] = installer;
     return true;
 }
 
@@ -130,7 +134,7 @@ void Scenes::Begin(std::string path, SceneMode mode, const std::function<void(Co
 
     const std::string installer = content.value("installer", std::string());
     if (const auto found = Installers().find(installer); found != Installers().end()) {
-        found->second(scene.GetContainer());
+        for (const auto& [function, install] : found->second) install(scene.GetContainer());
     } else if (!installer.empty()) {
         Log::Error("{}: there is no installer \"{}\"", path, installer);
     }

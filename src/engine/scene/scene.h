@@ -37,11 +37,17 @@ private:
     std::vector<Object*> m_roots;  // owned
 };
 
-// Binds the services of one scene. The scene's file names its installer; see REGISTER_INSTALLER.
+// Binds services of one kind of scene. Every part of the game may add an installer of its own to a scene, so that the
+// scene needs to know none of them:
+//
+//     REGISTER_INSTALLER(MatchGame, BindBoosts);   // in a .cpp; the scene's file says {"installer": "MatchGame", ...}
+//
+// Where services must be made in a certain order, whoever binds them, give them an Order (see Container).
 using Installer = void (*)(Container& container);
 
-#define REGISTER_INSTALLER(Name, Function) \
-    [[maybe_unused]] static const bool k_installer_##Name = ::engine::Scenes::RegisterInstaller(#Name, Function)
+#define REGISTER_INSTALLER(Name, Function)                            \
+    [[maybe_unused]] static const bool k_installer_##Name##Function = \
+        ::engine::Scenes::RegisterInstaller(#Name, #Function, Function)
 
 // A scene on its way. It can be held back until the screen is covered.
 class SceneLoad {
@@ -87,7 +93,8 @@ public:
     static Event<const std::string& /* path */>& UnloadedEvent();
     static Event<Scene*, Scene&>& ActiveChangedEvent();
 
-    static bool RegisterInstaller(const char* name, Installer installer);
+    // Installers of one name run in the alphabetical order of their functions.
+    static bool RegisterInstaller(const char* name, const char* function, Installer installer);
 
     // For the main loop: lets the services of all scenes have their frame.
     static void Update();

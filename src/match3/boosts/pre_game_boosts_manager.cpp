@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/persistence/savemodels/level_progress_models.h"
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 
 namespace Velmora::MatchThree {
 

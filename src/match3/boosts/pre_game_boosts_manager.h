@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/persistence/settings/global_remote_settings_provider.h"
-#include "core/services/event_notifier.h"
+#include "core/utils/event_notifier.h"
 #include "economy/player/player.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
 #include "match3/settings/boosts_settings_models.h"

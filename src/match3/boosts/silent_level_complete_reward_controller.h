@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/persistence/settings/game_settings_data_model_provider.h"
-#include "core/services/event_notifier.h"
+#include "core/utils/event_notifier.h"
 #include "economy/player/player.h"
 #include "match3/levels/level_configuration_data_provider.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/persistence/savemodels/level_progress_models.h"
 #include "engine/base/signal_bus.h"
 #include "match3/boosts/pre_game_boosts_manager.h"
 #include "match3/game/match_results.h"

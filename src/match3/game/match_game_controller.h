@@ -14,7 +14,7 @@
 #include "board/solvers/idle_hint_controller.h"
 #include "board/solvers/idle_match.h"
 #include "core/persistence/settings/game_settings_data_model_provider.h"
-#include "core/services/event_notifier.h"
+#include "core/utils/event_notifier.h"
 #include "engine/base/container.h"
 #include "match3/game/board_worker.h"
 #include "match3/game/hero_mode.h"

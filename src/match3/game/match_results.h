@@ -3,13 +3,13 @@
 #include <optional>
 
 #include "core/persistence/clock/server_synced_time_service.h"
-#include "core/persistence/savemodels/level_progress_models.h"
 #include "economy/player/player.h"
 #include "economy/resources/cumulative_resource_controller.h"
 #include "match3/game/match_complete_reward_tracker.h"
 #include "match3/game/match_game_controller.h"
 #include "match3/game/match_level_difficulty_breaker_provider.h"
 #include "match3/levels/level_configuration_data_provider.h"
+#include "match3/levels/level_stats_models.h"
 #include "match3/levels/rewards_loader.h"
 
 namespace Velmora::MatchThree {

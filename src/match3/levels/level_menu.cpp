@@ -1,6 +1,6 @@
 #include "match3/levels/level_menu.h"
 
-#include "core/persistence/savemodels/level_progress_models.h"
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "engine/base/log.h"
 #include "match3/levels/match_three_transition_defs.h"
 

@@ -2,9 +2,9 @@
 
 #include <limits>
 
-#include "core/persistence/savemodels/level_progress_models.h"
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "match3/levels/level_configuration_data_provider.h"
+#include "match3/levels/level_stats_models.h"
 #include "progression/prerequisite_logging_utils.h"
 
 namespace Velmora::MatchThree {

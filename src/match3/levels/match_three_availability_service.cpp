@@ -5,7 +5,7 @@
 
 #include <fmt/format.h>
 
-#include "core/persistence/savemodels/level_progress_models.h"
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "match3/settings/match_three_game_settings_model.h"
 
 namespace Velmora::MatchThree {

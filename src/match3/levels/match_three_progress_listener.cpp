@@ -1,6 +1,6 @@
 #include "match3/levels/match_three_progress_listener.h"
 
-#include "core/persistence/savemodels/level_progress_models.h"
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 
 namespace Velmora::MatchThree {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/persistence/serialization/game_data_model_provider.h"
-#include "core/services/event_notifier.h"
+#include "core/utils/event_notifier.h"
 #include "match3/game/match_game_controller.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/levels/match_three_availability_service.h"

@@ -1,6 +1,6 @@
 #include "core/persistence/clock/server_synced_time_service.h"
 
-#include "core/persistence/savemodels/economy_models.h"
+#include "core/persistence/savemodels/server_synced_time_service_data_model.h"
 
 namespace Velmora {
 

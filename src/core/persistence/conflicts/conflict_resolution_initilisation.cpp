@@ -2,7 +2,7 @@
 
 #include <boost/algorithm/string/predicate.hpp>
 
-#include "core/persistence/savemodels/level_progress_models.h"
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/persistence/serialization/serialization_service.h"
 #include "core/persistence/settings/client_update_settings_model.h"
 #include "core/persistence/settings/social_linking_settings_model.h"

@@ -21,7 +21,7 @@ public:
 //
 //     class OnboardingModel : public DataModel<OnboardingModel> { ... };
 //
-// See serialization_service.cpp for the list of all saved models.
+// It registers itself: see saved_models.h.
 template <class Model>
 class DataModel : public IDataModel {
 public:

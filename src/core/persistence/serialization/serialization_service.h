@@ -9,6 +9,7 @@
 #include "core/persistence/serialization/data_model.h"
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/persistence/serialization/save_document.h"
+#include "core/persistence/serialization/saved_models.h"
 
 namespace Velmora {
 
@@ -16,8 +17,6 @@ namespace Velmora {
 // models that this build does not know travel along as they are, and of damaged ones a copy is kept.
 class SerializationService {
 public:
-    SerializationService();
-
     // A model that is not a saved one is left out.
     SavedModelMap ConvertToSerializableFormat(const GameDataModelProvider::DataModelMap& models,
                                               const SavedModelMap& unknownEntries) const;
@@ -42,22 +41,8 @@ public:
                                                      const engine::JsonValue& saved) const;
 
 private:
-    struct Serializer {
-        std::function<std::shared_ptr<IDataModel>()> make;
-        std::function<engine::JsonValue(const IDataModel&)> getSerializableObject;
-        // Reads what it can into a new model; the reader notes the rest.
-        std::function<void(IDataModel&, const engine::JsonValue&, engine::JsonReader&)> deserialize;
-    };
-    static std::shared_ptr<IDataModel> Read(const Serializer& serializer, const engine::JsonValue& saved,
+    static std::shared_ptr<IDataModel> Read(const SavedModels::Serializer& serializer, const engine::JsonValue& saved,
                                             engine::JsonReader& reader);
-
-    // For a model whose fields are what the save holds.
-    template <class Model>
-    void Register();
-    void RegisterTaskProgress();
-    void RegisterCachedProgress();
-
-    engine::OrderedMap<std::string, Serializer> m_serializers;
 };
 
 }  // namespace Velmora

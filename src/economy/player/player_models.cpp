@@ -1,8 +1,13 @@
-#include "core/persistence/savemodels/account_models.h"
+#include "economy/player/player_models.h"
 
+#include "core/persistence/serialization/saved_models.h"
 #include "core/utils/log_utils.h"
 
 namespace Velmora {
+
+REGISTER_SAVED_MODEL(PlayerProfileDataModel);
+REGISTER_SAVED_MODEL(OnboardingModel);
+REGISTER_SAVED_MODEL(PlayerBehaviourDataModel);
 
 void PlayerBehaviourDataModel::AddTransaction(DateTime time, const std::string& type, const std::string& data) {
     for (int i = 0; i < k_maxFindSlotLoopTime; ++i, time += std::chrono::seconds(1)) {
@@ -22,18 +27,3 @@ std::vector<std::pair<DateTime, TransactionDataModel>> PlayerBehaviourDataModel:
 }
 
 }  // namespace Velmora
-
-namespace engine {
-
-void JsonConverter<Velmora::SessionData>::Read(Velmora::SessionData& value, const JsonValue& json, JsonReader& reader) {
-    reader.ReadFields(&value, TypeOf<Velmora::SessionData>(), json);
-}
-
-void JsonConverter<Velmora::SessionData>::Write(const Velmora::SessionData& value, JsonValue& json,
-                                                JsonWriter& writer) {
-    writer.WriteFields(&value, TypeOf<Velmora::SessionData>(), json);
-    json["SessionTime"] = value.SessionTime();
-    json["TransientSessionTime"] = value.TransientSessionTime();
-}
-
-}  // namespace engine

@@ -97,48 +97,6 @@ struct IAPUserData : DataModel<IAPUserData> {
              InstancedPurchasableDataList, SpecialOfferInfos)
 };
 
-struct VaultInfo {
-    int CompareTo(const std::string& identifier) const { return Identifier.compare(identifier); }
-
-    std::string Identifier;
-    int PurchaseCount = 0;
-    int CurrentCoins = 0;
-    int PendingCoinAddition = 0;
-    int CurrentTier = 0;
-    bool Expired = false;
-
-    DESCRIBE(VaultInfo, (), Identifier, PurchaseCount, CurrentCoins, PendingCoinAddition, CurrentTier, Expired)
-};
-
-struct VaultUserData : DataModel<VaultUserData> {
-    SavedVersion<1> Version;
-    SavedLibrary<VaultInfo> VaultsData;
-
-    DESCRIBE(VaultUserData, (), Version, VaultsData)
-};
-
-struct TriggerableEventProgressInfo {
-    std::string Identifier;
-    std::string InstanceId;
-    bool Expired = false;
-    int TimesActivated = 0;
-    Nullable<DateTime> StartTime;
-    Nullable<DateTime> ClosingTime;
-    Nullable<DateTime> CooledDownTime;
-    Nullable<TimeSpan> Cooldown;
-
-    DESCRIBE(TriggerableEventProgressInfo, (), Identifier, InstanceId, Expired, TimesActivated, StartTime, ClosingTime,
-             CooledDownTime, Cooldown)
-};
-
-// Progress of the offers that open for a limited time.
-struct TriggerableEventUserData : DataModel<TriggerableEventUserData> {
-    SavedVersion<1> Version;
-    std::vector<TriggerableEventProgressInfo> ProgressInfos;
-
-    DESCRIBE(TriggerableEventUserData, (), Version, ProgressInfos)
-};
-
 // Seconds of unlimited items that are held back while the items are paused, by item.
 struct UnlimitedInventoryTrackerDataModel : DataModel<UnlimitedInventoryTrackerDataModel> {
     SavedVersion<1> Version;
@@ -187,25 +145,6 @@ struct RewardAdDataModel : DataModel<RewardAdDataModel> {
     SavedVersion<1> Version;
 
     DESCRIBE(RewardAdDataModel, (), LastConsumedTime, DailyCount, Version)
-};
-
-// When adverts were shown last and how many today, by placement.
-struct AdsDataModel : DataModel<AdsDataModel> {
-    static constexpr const char* k_typeName = "Velmora.Core.Ads.AdsDataModel";
-
-    engine::OrderedMap<std::string, DateTime> lastPlacementTime;
-    engine::OrderedMap<std::string, int> placementsToday;
-
-    DESCRIBE(AdsDataModel, (), lastPlacementTime, placementsToday)
-};
-
-// The device's distance from world time when the game's clock first needed it.
-struct ServerSyncedTimeServiceDataModel : DataModel<ServerSyncedTimeServiceDataModel> {
-    static constexpr const char* k_typeName = "Velmora.Core.Ads.ServerSyncedTimeServiceDataModel";
-
-    Nullable<TimeSpan> LocalOffset;
-
-    DESCRIBE(ServerSyncedTimeServiceDataModel, (), LocalOffset)
 };
 
 }  // namespace Velmora

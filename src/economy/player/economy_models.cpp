@@ -1,6 +1,15 @@
-#include "core/persistence/savemodels/economy_models.h"
+#include "economy/player/economy_models.h"
+
+#include "core/persistence/serialization/saved_models.h"
 
 namespace Velmora {
+
+REGISTER_SAVED_MODEL(IAPUserData);
+REGISTER_SAVED_MODEL(PlayerLivesStatusModel);
+REGISTER_SAVED_MODEL(EnergyStatusModel);
+REGISTER_SAVED_MODEL(DailyRewardDataModel);
+REGISTER_SAVED_MODEL(RewardAdDataModel);
+REGISTER_SAVED_MODEL(UnlimitedInventoryTrackerDataModel);
 
 void PurchaseHistory::AddPurchase(Decimal amount) {
     const DateTime now = DateTime::Now();

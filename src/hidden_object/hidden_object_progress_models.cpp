@@ -1,4 +1,13 @@
-#include "core/persistence/savemodels/level_progress_models.h"
+#include "hidden_object/hidden_object_progress_models.h"
+
+#include "core/persistence/serialization/saved_models.h"
+
+namespace Velmora {
+
+REGISTER_SAVED_MODEL(HiddenObjectLevelsProgressModel);
+REGISTER_SAVED_MODEL(HOGUnseenProgressModel);
+
+}  // namespace Velmora
 
 namespace engine {
 

@@ -1,13 +1,23 @@
 #include <gtest/gtest.h>
 
-#include "core/persistence/savemodels/account_models.h"
-#include "core/persistence/savemodels/economy_models.h"
-#include "core/persistence/savemodels/event_models.h"
-#include "core/persistence/savemodels/level_progress_models.h"
-#include "core/persistence/savemodels/story_progress_models.h"
+#include "analytics/analytics_models.h"
+#include "core/persistence/savemodels/cached_progress_model_provider.h"
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "core/persistence/savemodels/server_synced_time_service_data_model.h"
 #include "core/persistence/serialization/data_updater.h"
 #include "core/persistence/serialization/serialization_service.h"
+#include "economy/player/economy_models.h"
+#include "economy/player/player_models.h"
+#include "economy/unlockables/unlockable_data_model.h"
 #include "engine/base/log.h"
+#include "events/event_progress_models.h"
+#include "hidden_object/hidden_object_progress_models.h"
+#include "match3/levels/level_stats_models.h"
+#include "services/service_models.h"
+#include "story/tutorials/tutorial_progress_model.h"
+#include "world/cases/case_progress_models.h"
+#include "world/model/world_progress_models.h"
+#include "world/story/story_progress_models.h"
 
 namespace Velmora {
 namespace {

@@ -2,7 +2,10 @@
 
 #include <set>
 #include <string>
+#include <vector>
 
+#include "core/persistence/json/value_converters.h"
+#include "core/persistence/savemodels/saved_library.h"
 #include "core/persistence/serialization/data_model.h"
 #include "core/utils/date_time.h"
 #include "engine/base/ordered_map.h"
@@ -110,6 +113,48 @@ struct FakeLeaderboardCacheModel : DataModel<FakeLeaderboardCacheModel> {
     engine::OrderedMap<std::string, std::string> LeaderboardSettings;
 
     DESCRIBE(FakeLeaderboardCacheModel, (), LeaderboardSettings)
+};
+
+struct TriggerableEventProgressInfo {
+    std::string Identifier;
+    std::string InstanceId;
+    bool Expired = false;
+    int TimesActivated = 0;
+    Nullable<DateTime> StartTime;
+    Nullable<DateTime> ClosingTime;
+    Nullable<DateTime> CooledDownTime;
+    Nullable<TimeSpan> Cooldown;
+
+    DESCRIBE(TriggerableEventProgressInfo, (), Identifier, InstanceId, Expired, TimesActivated, StartTime, ClosingTime,
+             CooledDownTime, Cooldown)
+};
+
+// Progress of the offers that open for a limited time.
+struct TriggerableEventUserData : DataModel<TriggerableEventUserData> {
+    SavedVersion<1> Version;
+    std::vector<TriggerableEventProgressInfo> ProgressInfos;
+
+    DESCRIBE(TriggerableEventUserData, (), Version, ProgressInfos)
+};
+
+struct VaultInfo {
+    int CompareTo(const std::string& identifier) const { return Identifier.compare(identifier); }
+
+    std::string Identifier;
+    int PurchaseCount = 0;
+    int CurrentCoins = 0;
+    int PendingCoinAddition = 0;
+    int CurrentTier = 0;
+    bool Expired = false;
+
+    DESCRIBE(VaultInfo, (), Identifier, PurchaseCount, CurrentCoins, PendingCoinAddition, CurrentTier, Expired)
+};
+
+struct VaultUserData : DataModel<VaultUserData> {
+    SavedVersion<1> Version;
+    SavedLibrary<VaultInfo> VaultsData;
+
+    DESCRIBE(VaultUserData, (), Version, VaultsData)
 };
 
 }  // namespace Velmora

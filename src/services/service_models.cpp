@@ -1,0 +1,10 @@
+#include "services/service_models.h"
+
+#include "core/persistence/serialization/saved_models.h"
+
+namespace Velmora {
+
+REGISTER_SAVED_MODEL(SocialLoginModel);
+REGISTER_SAVED_MODEL(RateUsDataModel);
+
+}  // namespace Velmora

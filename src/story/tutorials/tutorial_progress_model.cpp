@@ -1,0 +1,9 @@
+#include "story/tutorials/tutorial_progress_model.h"
+
+#include "core/persistence/serialization/saved_models.h"
+
+namespace Velmora {
+
+REGISTER_SAVED_MODEL(TutorialProgressModel);
+
+}  // namespace Velmora
