@@ -51,7 +51,25 @@ std::string InCase(std::string text, int (*convert)(int)) {
 
 }  // namespace
 
-StringTable LanguageDefinition::GetLocalisationStrings() const { return LoadStrings(TextPath(LanguageCode)); }
+// Each part of the game may have a table of its own in a folder beside: "Database/Story/mtf_en". A broken one is named in
+// the log, and its texts are missing.
+StringTable LanguageDefinition::GetLocalisationStrings() const {
+    const std::string path = TextPath(LanguageCode);
+    const std::string name = path.substr(path.rfind('/'));
+    StringTable strings = LoadStrings(path);
+    for (const std::string& other : engine::Resources::List("Database")) {
+        if (other == path || !other.ends_with(name)) continue;
+        try {
+            for (auto& [key, text] : LoadStrings(other)) {
+                if (!strings.emplace(key, std::move(text)).second)
+                    engine::Log::Error("{}: the text {} stands in another table too", other, key);
+            }
+        } catch (const engine::DataError& error) {
+            engine::Log::Exception("A table of texts can't be used", error);
+        }
+    }
+    return strings;
+}
 StringTable LanguageDefinition::GetTimeSpanFormatStrings() const { return LoadStrings(TimePath(LanguageCode)); }
 
 // LANGUAGE lists several, as in "fr_CA:en"; the others name one, as in "fr_CA.UTF-8".
