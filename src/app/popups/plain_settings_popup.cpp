@@ -1,7 +1,6 @@
 #include "app/popups/plain_settings_popup.h"
 
 #include "app/popups/about_info_popup.h"
-#include "core/popups/popup_factory.h"
 #include "core/popups/popup_manager.h"
 #include "engine/scene/scene.h"
 
@@ -15,9 +14,7 @@ void PlainSettingsPopup::ChooseLanguage(const std::string& code) {
 }
 
 void PlainSettingsPopup::OnAboutPressed() {
-    const ExtendedPopupFactory<AboutInfoPopup> factory(GetObject().GetScene().GetContainer(),
-                                                       AboutInfoPopup::PopupPath);
-    if (AboutInfoPopup* popup = factory.Create()) manager->PushPopup(*popup);
+    manager->Push<AboutInfoPopup>();
 }
 
 }  // namespace Velmora

@@ -1,6 +1,5 @@
 #include "app/popups/quit_game_popup.h"
 
-#include "core/popups/popup_factory.h"
 #include "core/popups/popup_manager.h"
 #include "engine/app/main_loop.h"
 #include "engine/scene/scene.h"
@@ -11,9 +10,7 @@ REGISTER_COMPONENT(QuitGamePopup);
 
 void QuitGamePopup::Show(PopupManager& popups) {
     if (dynamic_cast<QuitGamePopup*>(popups.CurrentPopup())) return;
-    engine::Container& container = popups.GetObject().GetScene().GetContainer();
-    if (QuitGamePopup* popup = ExtendedPopupFactory<QuitGamePopup>(container, PopupPath).Create())
-        popups.PushPopup(*popup);
+    popups.Push<QuitGamePopup>();
 }
 
 void QuitGamePopup::OnAwake() {

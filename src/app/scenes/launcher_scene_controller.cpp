@@ -4,7 +4,6 @@
 #include "app/startup/build_info.h"
 #include "core/log/configuration_builder.h"
 #include "core/log/debug_manager.h"
-#include "core/popups/popup_factory.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/scene.h"
 
@@ -29,12 +28,11 @@ std::string LauncherSceneController::ApplicationVersion() const { return BuildMa
 
 void LauncherSceneController::ShowAppUpdate(bool isForced, std::function<void()> onUpdate,
                                             std::function<void()> onContinue) {
-    engine::Container& container = GetObject().GetScene().GetContainer();
-    AppUpdatePopup* popup = ExtendedPopupFactory<AppUpdatePopup>(container, AppUpdatePopup::PopupPath).Create();
-    if (!popup || !m_popupManager) return onContinue();
-    popup->Setup(isForced);
-    popup->SetPrimaryButtonAction(std::move(onUpdate)).SetSecondaryButtonAction(std::move(onContinue));
-    m_popupManager->EnqueuePopup(*popup);
+    const bool isShown = m_popupManager && m_popupManager->Enqueue<AppUpdatePopup>([&](AppUpdatePopup& popup) {
+        popup.Setup(isForced);
+        popup.SetPrimaryButtonAction(std::move(onUpdate)).SetSecondaryButtonAction(onContinue);
+    });
+    if (!isShown) onContinue();
 }
 
 // Only a backend brings a second save, and with it comes the popup that compares them.

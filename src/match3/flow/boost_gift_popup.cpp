@@ -1,6 +1,5 @@
 #include "match3/flow/boost_gift_popup.h"
 
-#include "core/popups/popup_factory.h"
 #include "core/popups/popup_manager.h"
 #include "engine/scene/scene.h"
 #include "match3/settings/boosts_settings_models.h"
@@ -10,12 +9,8 @@ namespace Velmora::MatchThree {
 REGISTER_COMPONENT(BoostGiftPopup);
 
 void BoostGiftPopup::ShowAll(SilentLevelCompleteRewardData& gifts, PopupManager& popups) {
-    const ExtendedPopupFactory<BoostGiftPopup> factory(popups.GetObject().GetScene().GetContainer(), PopupPath);
     for (const ItemInformation& gift : gifts.GetRewards()) {
-        BoostGiftPopup* popup = factory.Create();
-        if (!popup) break;
-        popup->Setup(gift);
-        popups.EnqueuePopup(*popup);
+        popups.Enqueue<BoostGiftPopup>([&gift](BoostGiftPopup& popup) { popup.Setup(gift); });
     }
     gifts.ClearRewards();
 }

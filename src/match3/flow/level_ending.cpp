@@ -1,6 +1,5 @@
 #include "match3/flow/level_ending.h"
 
-#include "core/popups/popup_factory.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_complete_popup.h"
 #include "match3/flow/level_select_popup.h"
@@ -35,9 +34,7 @@ void LevelEnding::OnLevelWon() {
     EndPlay();
     // The player may just have been asked whether to leave.
     m_popupManager->DismissCurrentPopup();
-    auto* popup =
-        ExtendedPopupFactory<LevelCompletePopup>(GetObject().GetScene().GetContainer(), LevelCompletePopup::PopupPath)
-            .Create();
+    auto* popup = m_popupManager->Make<LevelCompletePopup>();
     if (!popup) return Leave();
     popup->OnToastCompleteEvent.Add(this, [this] {
         m_music->Play(BackgroundMusicDefs::k_heroMode);
@@ -85,13 +82,12 @@ void LevelEnding::OnLevelLost(bool isPlayOnRequested) {
 }
 
 void LevelEnding::OfferToPlayOn() {
-    LevelLostPopup* popup =
-        ExtendedPopupFactory<LevelLostPopup>(GetObject().GetScene().GetContainer(), LevelLostPopup::PopupPath).Create();
-    if (!popup) return TryRestartLevel();
-    popup->Setup(*m_game->Resolver()->ObjectiveModel(), m_playOnTracker->NextPlayOnCost());
-    popup->SetPrimaryButtonAction([this] { ContinueGameWithMoves(); });
-    popup->SetSecondaryButtonAction([this] { TryRestartLevel(); });
-    m_popupManager->EnqueuePopup(*popup);
+    const bool isShown = m_popupManager->Enqueue<LevelLostPopup>([this](LevelLostPopup& popup) {
+        popup.Setup(*m_game->Resolver()->ObjectiveModel(), m_playOnTracker->NextPlayOnCost());
+        popup.SetPrimaryButtonAction([this] { ContinueGameWithMoves(); });
+        popup.SetSecondaryButtonAction([this] { TryRestartLevel(); });
+    });
+    if (!isShown) TryRestartLevel();
 }
 
 void LevelEnding::ContinueGameWithMoves() {
@@ -142,17 +138,16 @@ void LevelEnding::RestartLevel() {
 }
 
 void LevelEnding::LaunchOutOfLivesPopup() {
-    GenericPopup* popup =
-        ExtendedPopupFactory<GenericPopup>(GetObject().GetScene().GetContainer(), GenericPopup::PopupPath).Create();
-    if (!popup) return Leave();
-    popup->Populate("T[OUT_OF_LIVES_TITLE]", "I[OUT_OF_LIVES_TIP]", "B[OK]");
-    // A life may have come back meanwhile.
-    popup->OnPopupClosed.Add(this, [this] {
-        if (GetObject().IsDestroyed()) return;
-        if (m_levels->HasHeart()) LaunchLevelSelectPopup();
-        else Leave();
+    const bool isShown = m_popupManager->Enqueue<GenericPopup>([this](GenericPopup& popup) {
+        popup.Populate("T[OUT_OF_LIVES_TITLE]", "I[OUT_OF_LIVES_TIP]", "B[OK]");
+        // A life may have come back meanwhile.
+        popup.OnPopupClosed.Add(this, [this] {
+            if (GetObject().IsDestroyed()) return;
+            if (m_levels->HasHeart()) LaunchLevelSelectPopup();
+            else Leave();
+        });
     });
-    m_popupManager->EnqueuePopup(*popup);
+    if (!isShown) Leave();
 }
 
 // --- leaving
@@ -175,12 +170,11 @@ engine::Routine LevelEnding::QuitWhenBoardRests() {
 }
 
 void LevelEnding::ConfirmQuit() {
-    QuitLevelPopup* popup =
-        ExtendedPopupFactory<QuitLevelPopup>(GetObject().GetScene().GetContainer(), QuitLevelPopup::PopupPath).Create();
-    if (!popup) return Leave();
-    popup->Setup(*m_game->Resolver()->ObjectiveModel());
-    popup->SetQuitButtonAction([this] { TryRestartLevel(); });
-    m_popupManager->EnqueuePopup(*popup);
+    const bool isShown = m_popupManager->Enqueue<QuitLevelPopup>([this](QuitLevelPopup& popup) {
+        popup.Setup(*m_game->Resolver()->ObjectiveModel());
+        popup.SetQuitButtonAction([this] { TryRestartLevel(); });
+    });
+    if (!isShown) Leave();
 }
 
 void LevelEnding::Leave() {

@@ -1,7 +1,6 @@
 #include "match3/view/match_game_scene_controller.h"
 
 #include "board/view/board_view_bindings.h"
-#include "core/popups/popup_factory.h"
 #include "core/utils/bind_record.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/scene.h"
@@ -65,13 +64,11 @@ void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& lev
 void MatchGameSceneController::ShowObjectiveInfo() {
     m_boardFader->HideBoard();
     m_hud->HidePanels();
-    auto* popup =
-        ExtendedPopupFactory<ObjectiveInfoPopup>(GetObject().GetScene().GetContainer(), ObjectiveInfoPopup::PopupPath)
-            .Create();
-    if (!popup) return FadeBoardIn();
-    popup->Setup(m_levelConfiguration->LevelIndex(), m_game->StateModel()->ObjectiveModel());
-    popup->OnPopupClosingBegins.Add(this, &MatchGameSceneController::FadeBoardIn);
-    m_popupManager->EnqueuePopup(*popup);
+    const bool isShown = m_popupManager->Enqueue<ObjectiveInfoPopup>([this](ObjectiveInfoPopup& popup) {
+        popup.Setup(m_levelConfiguration->LevelIndex(), m_game->StateModel()->ObjectiveModel());
+        popup.OnPopupClosingBegins.Add(this, &MatchGameSceneController::FadeBoardIn);
+    });
+    if (!isShown) FadeBoardIn();
 }
 
 void MatchGameSceneController::FadeBoardIn() {

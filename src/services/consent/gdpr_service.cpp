@@ -1,6 +1,5 @@
 #include "services/consent/gdpr_service.h"
 
-#include "core/popups/popup_factory.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/scene.h"
 #include "services/consent/terms_of_service_popup.h"
@@ -19,9 +18,7 @@ std::string KeyOf(const std::string& category) { return "consent." + category; }
 }  // namespace
 
 void GdprService::ShowText(PopupManager& popups, const std::string& title, const std::string& text) {
-    const ExtendedPopupFactory<GenericPopup> factory(popups.GetObject().GetScene().GetContainer(),
-                                                     GenericPopup::PopupPath);
-    if (GenericPopup* popup = factory.Create()) popups.PushPopup(popup->Populate(title, text, "B[OK]"));
+    popups.Push<GenericPopup>([&](GenericPopup& popup) { popup.Populate(title, text, "B[OK]"); });
 }
 
 ConsentType GdprService::GetConsent(const std::string& category) const {
@@ -37,9 +34,7 @@ void GdprService::SetConsent(const std::string& category, ConsentType consent) {
 void GdprService::ProcessTermsAndPrivacyState(PopupManager& popups, std::function<void()> onFlowComplete,
                                               std::function<void(const std::exception&)> onError) {
     if (GetTermsAndPolicyConsent()) return onFlowComplete();
-    engine::Container& container = popups.GetObject().GetScene().GetContainer();
-    TermsOfServicePopup* popup =
-        ExtendedPopupFactory<TermsOfServicePopup>(container, TermsOfServicePopup::PopupPath).Create();
+    TermsOfServicePopup* popup = popups.Make<TermsOfServicePopup>();
     if (!popup) return onError(std::runtime_error("The terms can't be shown"));
     popup->Setup({[this, &popups] {
                       OnTOSOpened.Raise();

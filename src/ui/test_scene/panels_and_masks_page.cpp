@@ -51,11 +51,7 @@ void PanelsAndMasksPage::ShowToast() {
 }
 
 void PanelsAndMasksPage::ShowPopup() {
-    const ExtendedPopupFactory<GenericPopup> factory(GetObject().GetScene().GetContainer(), GenericPopup::PopupPath);
-    GenericPopup* popup = factory.Create();
-    if (!popup || !m_popups) return;
-    popup->Populate("T[OFFLINE]", "S[OFFLINE]", "B[OK]");
-    m_popups->EnqueuePopup(*popup);
+    m_popups->Enqueue<GenericPopup>([](GenericPopup& popup) { popup.Populate("T[OFFLINE]", "S[OFFLINE]", "B[OK]"); });
 }
 
 void PanelsAndMasksPage::AskQuestion() {

@@ -1,6 +1,5 @@
 #include "ui/test_scene/texts_and_meters_page.h"
 
-#include "core/popups/popup_factory.h"
 #include "engine/base/resources.h"
 #include "engine/scene/scene.h"
 #include "ui/items/boosts_icon_set.h"
@@ -81,10 +80,7 @@ void TextsAndMetersPage::Update() {
 
 void TextsAndMetersPage::AskName() {
     const auto letters = engine::Resources::Record<InputValidationData>(InputValidationData::k_assetName);
-    const ExtendedPopupFactory<TextInputPopup, NameProperty, const std::string&> factory(
-        GetObject().GetScene().GetContainer(), TextInputPopup::PopupPath);
-    TextInputPopup* popup = factory.Create(NameProperty::Cat, letters->SupportedCharactersRange);
-    if (popup && m_popups) m_popups->EnqueuePopup(*popup);
+    m_popups->Enqueue<TextInputPopup>(PopupManager::Nothing(), NameProperty::Cat, letters->SupportedCharactersRange);
 }
 
 void TextsAndMetersPage::WinCoins() {
