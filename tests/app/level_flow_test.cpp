@@ -1,4 +1,5 @@
 #include "engine/base/log.h"
+#include "engine/base/signal_bus.h"
 #include "engine/scene/screen.h"
 #include "match3/boosts/boost_signals.h"
 #include "match3/flow/level_complete_popup.h"

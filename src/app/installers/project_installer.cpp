@@ -4,7 +4,6 @@
 #include "content/content_bindings.h"
 #include "core/core_bindings.h"
 #include "core/persistence/persistence_bindings.h"
-#include "core/utils/startup_work.h"
 #include "economy/economy_bindings.h"
 #include "match3/game/match3_bindings.h"
 #include "progression/progression_bindings.h"
@@ -15,7 +14,6 @@
 namespace Velmora {
 
 void InstallProject(engine::Container& container) {
-    container.Single<StartupWork>();
     BindPersistence(container);
     BindCore(container);
     container.Single<GdprService>();

@@ -18,6 +18,7 @@ namespace Velmora {
 // The names of the steps, and when their turn comes, stand in app/startup/startup_steps.cpp.
 class StartupWork {
 public:
+    using BindsItself = void;
     using Work = std::function<engine::Task<>()>;
 
     void At(const std::string& step, Work work) { m_work[step].push_back(std::move(work)); }
