@@ -1,7 +1,6 @@
 #include "board/rules/grid_action_predicates.h"
 
 #include <algorithm>
-#include <array>
 
 #include <fmt/format.h>
 
@@ -191,30 +190,33 @@ bool CheckMatchGameState(const GridEntity&, GridResolver& resolver, const Predic
 }  // namespace
 
 GridActionRulePredicate FindRulePredicate(GridEntityRulePredicateType type) {
-    // In the order of the names.
-    static constexpr std::array<GridActionRulePredicate, 20> k_predicates{
-        &AdjacentToDamage,
-        &AdjacentToDamageAndHealthWillReachZero,
-        &AdjacentToMatch,
-        &AdjacentToNonCagedDamage,
-        &Always,
-        &AnyEntityMovementFromPlayerInput,
-        &AnyRemovedEntitiesOfType,
-        &AnySpawnedEntitiesFromType,
-        &CompletelyIntersectsMatch,
-        &DoesNotIntersectCoveringTiles,
-        &HasZeroORLessHealth,
-        &IfNotRemoved,
-        &IntersectsDamagedCells,
-        &IntersectsDamagedDoublableObjective,
-        &IntersectsUnfilteredDamageFromSingleSource,
-        &IntersectsRemovedTileCollector,
-        &IntersectsMovedEntity,
-        &IntersectsReplacedEntities,
-        &IntersectsSpreadedCells,
-        &CheckMatchGameState,
-    };
-    return k_predicates.at(static_cast<std::size_t>(type));
+    switch (type) {
+        case GridEntityRulePredicateType::AdjacentToDamage: return &Grid::AdjacentToDamage;
+        case GridEntityRulePredicateType::AdjacentToDamageAndHealthWillReachZero:
+            return &Grid::AdjacentToDamageAndHealthWillReachZero;
+        case GridEntityRulePredicateType::AdjacentToMatch: return &Grid::AdjacentToMatch;
+        case GridEntityRulePredicateType::AdjacentToNonCagedDamage: return &Grid::AdjacentToNonCagedDamage;
+        case GridEntityRulePredicateType::Always: return &Grid::Always;
+        case GridEntityRulePredicateType::AnyEntityMovementFromPlayerInput:
+            return &Grid::AnyEntityMovementFromPlayerInput;
+        case GridEntityRulePredicateType::AnyRemovedEntitiesOfType: return &Grid::AnyRemovedEntitiesOfType;
+        case GridEntityRulePredicateType::AnySpawnedEntitiesFromType: return &Grid::AnySpawnedEntitiesFromType;
+        case GridEntityRulePredicateType::CompletelyIntersectsMatch: return &Grid::CompletelyIntersectsMatch;
+        case GridEntityRulePredicateType::DoesNotIntersectCoveringTiles: return &Grid::DoesNotIntersectCoveringTiles;
+        case GridEntityRulePredicateType::HasZeroORLessHealth: return &Grid::HasZeroORLessHealth;
+        case GridEntityRulePredicateType::IfNotRemoved: return &Grid::IfNotRemoved;
+        case GridEntityRulePredicateType::IntersectsDamagedCells: return &Grid::IntersectsDamagedCells;
+        case GridEntityRulePredicateType::IntersectsDamagedDoublableObjective:
+            return &Grid::IntersectsDamagedDoublableObjective;
+        case GridEntityRulePredicateType::IntersectsUnfilteredDamageFromSingleSource:
+            return &Grid::IntersectsUnfilteredDamageFromSingleSource;
+        case GridEntityRulePredicateType::IntersectsRemovedTileCollector: return &Grid::IntersectsRemovedTileCollector;
+        case GridEntityRulePredicateType::IntersectsMovedEntity: return &Grid::IntersectsMovedEntity;
+        case GridEntityRulePredicateType::IntersectsReplacedEntities: return &Grid::IntersectsReplacedEntities;
+        case GridEntityRulePredicateType::IntersectsSpreadedCells: return &Grid::IntersectsSpreadedCells;
+        case GridEntityRulePredicateType::RequiresMatchGameState: return &Grid::CheckMatchGameState;
+    }
+    throw engine::DataError(fmt::format("there is no predicate {}", static_cast<int>(type)));
 }
 
 }  // namespace Velmora::Grid

@@ -123,6 +123,9 @@ void BuildGridEntityRules(const TextResourceLoader& resources, GridEntityLibrary
                             raw.spreadInfo};
         const auto addAction = [&](const RawDataWithType<GridEntityActionType>& entry) {
             if (auto action = CreateGridAction(entry)) rule.actions.push_back(std::move(action));
+            else if (entry.type != GridEntityActionType::None)
+                LogUtils::WarningLog(fmt::format("GridEntityLibrary: the action {} of a rule {} does nothing",
+                                                 engine::EnumName(entry.type), engine::EnumName(raw.id)));
         };
         if (raw.action != GridEntityActionType::None) addAction({raw.action, nullptr});
         else std::for_each(raw.actions.begin(), raw.actions.end(), addAction);

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "board/play/grid_view_controller.h"
+#include "board/play/board_view_interfaces.h"
 #include "board/view/views/grid_view.h"
 #include "core/input/drag_gesture.h"
 #include "core/input/gesture_service.h"

@@ -3,7 +3,7 @@
 #include <limits>
 #include <memory>
 
-#include "board/play/grid_view_controller.h"
+#include "board/play/board_view_interfaces.h"
 #include "board/view/grid_input_listener.h"
 #include "board/view/playback/playback_builder.h"
 #include "board/view/views/grid_entity_object_factory.h"

@@ -120,7 +120,7 @@ Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::function<void(Co
     load->m_progress = 1;
 }
 
-// A scene file: {"installer": "MatchGameScene", "objects": [templates' nodes]}
+// A scene file: {"installer": "MatchGame", "objects": [templates' nodes]}
 void Scenes::Begin(std::string path, SceneMode mode, const std::function<void(Container&)>& install,
                    const JsonValue& content) {
     auto made = std::make_unique<Scene>(NameOfPath(path), path, State().project);

@@ -5,7 +5,7 @@
 #include <mutex>
 #include <string>
 
-#include "board/play/grid_view_controller.h"
+#include "board/play/board_view_interfaces.h"
 
 namespace Velmora::MatchThree {
 

@@ -9,7 +9,7 @@
 
 #include "board/creation/grid_controller.h"
 #include "board/creation/level_data.h"
-#include "board/play/grid_view_controller.h"
+#include "board/play/board_view_interfaces.h"
 #include "board/play/match_game_state_provider.h"
 #include "board/solvers/idle_hint_controller.h"
 #include "board/solvers/idle_match.h"

@@ -4,7 +4,7 @@
 
 #include "board/rules/grid_utils.h"
 #include "board/view/actions/effect_actions.h"
-#include "board/view/actions/swap_actions.h"
+#include "board/view/actions/swap_view_actions.h"
 #include "board/view/views/grid_debug_view.h"
 
 namespace Velmora::Grid {

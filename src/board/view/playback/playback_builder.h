@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/play/grid_view_controller.h"
+#include "board/play/board_view_interfaces.h"
 #include "board/view/playback/grid_director.h"
 #include "board/view/playback/stage_playback.h"
 

@@ -5,7 +5,7 @@
 #include <fmt/format.h>
 
 #include "board/rules/boost_data.h"
-#include "board/view/actions/boost_actions.h"
+#include "board/view/actions/boost_view_actions.h"
 #include "board/view/actions/claim_actions.h"
 #include "board/view/actions/duplicator_actions.h"
 #include "board/view/actions/effect_actions.h"
@@ -16,8 +16,8 @@
 #include "board/view/actions/movement_actions.h"
 #include "board/view/actions/removal_actions.h"
 #include "board/view/actions/shape_actions.h"
-#include "board/view/actions/swap_actions.h"
-#include "board/view/actions/transform_actions.h"
+#include "board/view/actions/swap_view_actions.h"
+#include "board/view/actions/transform_view_actions.h"
 #include "board/view/actions/transport_actions.h"
 #include "board/view/actions/visibility_actions.h"
 #include "core/utils/log_utils.h"

@@ -1,4 +1,4 @@
-#include "board/view/actions/swap_actions.h"
+#include "board/view/actions/swap_view_actions.h"
 
 #include <cmath>
 

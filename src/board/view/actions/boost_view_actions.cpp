@@ -1,4 +1,4 @@
-#include "board/view/actions/boost_actions.h"
+#include "board/view/actions/boost_view_actions.h"
 
 namespace Velmora::Grid::GridViewActions {
 

@@ -1,4 +1,4 @@
-#include "board/view/actions/transform_actions.h"
+#include "board/view/actions/transform_view_actions.h"
 
 namespace Velmora::Grid::GridViewActions {
 
