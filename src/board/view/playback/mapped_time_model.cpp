@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "core/utils/log_utils.h"
+#include "engine/base/log.h"
 
 namespace Velmora::Grid {
 
@@ -97,11 +98,26 @@ void MappedTimeModel::SetTimeAtGridIndex(GridIndex index, float startTime, float
 
 void MappedTimeModel::SetTimeAtGridIndices(std::span<const GridIndex> indices, float startTime, float duration,
                                            const IGridViewAction* caller) {
+    const TimeWindow window{startTime, startTime + duration, NumberOf(caller), caller ? &typeid(*caller) : nullptr};
     for (const GridIndex index : indices) {
-        if (TimeTracker* tracker = Find(index))
-            tracker->AddTimeWindow({startTime, startTime + duration, NumberOf(caller)});
+        TimeTracker* tracker = Find(index);
+        if (!tracker) continue;
+        if (s_tellsWhy) TellWhy(index, *tracker, window);
+        tracker->AddTimeWindow(window);
     }
     UpdateMaxTime(startTime + duration);
+}
+
+void MappedTimeModel::TellWhy(GridIndex index, const TimeTracker& tracker, const TimeWindow& window) {
+    const auto name = [](const TimeWindow& booked) {
+        return booked.Reason ? engine::TypeNameOf(*booked.Reason) : std::string("a pause");
+    };
+    std::string text = fmt::format("Cell {},{}: {} from {:.2f} to {:.2f} s", index.x, index.y, name(window),
+                                   window.StartTime, window.EndTime);
+    const TimeWindow* before = tracker.LastWindow();
+    if (before && before->Owner != window.Owner)
+        text += fmt::format(", behind {} until {:.2f}", name(*before), before->EndTime);
+    engine::Log::Info("{}", text);
 }
 
 void MappedTimeModel::SetTimeForObjective(NumericID objectiveID, float time, const IGridViewAction* caller) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <span>
+#include <typeinfo>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
@@ -20,7 +21,8 @@ public:
     struct TimeWindow {
         float StartTime;
         float EndTime;
-        std::uint32_t Owner;  // the number of an action, or 0
+        std::uint32_t Owner;                     // the number of an action, or 0
+        const std::type_info* Reason = nullptr;  // the action's class
     };
     // What is booked in one place. MaxTime is where the next one may begin.
     struct TimeTracker {
@@ -34,6 +36,9 @@ public:
     };
 
     MappedTimeModel(const IGridLayout& layout, const GameObjectiveModel& objectives);
+
+    // For those who look for faults: while it is on, the log tells of each booking what it waited for.
+    static inline bool s_tellsWhy = false;
 
     // When all cells will be free. The board never waits for pieces that fly to their counters.
     float MaxTime() const { return m_maxTime; }
@@ -73,6 +78,7 @@ private:
         bool IsFor(NumericID id, GridIndex index) const { return objectiveID == id && specialIndex == index; }
     };
     const TimeTracker* Find(GridIndex index) const;
+    static void TellWhy(GridIndex index, const TimeTracker& tracker, const TimeWindow& window);
     TimeTracker* Find(GridIndex index) { return const_cast<TimeTracker*>(std::as_const(*this).Find(index)); }
     void UpdateMaxTime(float time) { m_maxTime = std::max(m_maxTime, time); }
     void FindMaxTime();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/resolution/grid_resolution_stage.h"
+#include "board/view/playback/mapped_time_model.h"
 
 namespace Velmora::Grid {
 
@@ -17,6 +18,7 @@ void GridDebugView::OnKeyPressed(const std::string& key) {
     if (key.empty()) return;
     if (key == m_settings.connectionsKey) m_settings.showingGridConnections ^= true;
     else if (key == m_settings.gravityKey) m_settings.showingGravityMovement ^= true;
+    else if (key == m_settings.timesKey) MappedTimeModel::s_tellsWhy ^= true;
     else return;
     Clear();
 }

@@ -22,8 +22,9 @@ public:
         bool showingGravityMovement = false;
         std::string connectionsKey;
         std::string gravityKey;
+        std::string timesKey;  // lets the log tell what each piece waits for
         DESCRIBE(Settings, (), templateDebugConnection, templateDebugDirection, showingGridConnections,
-                 showingGravityMovement, connectionsKey, gravityKey)
+                 showingGravityMovement, connectionsKey, gravityKey, timesKey)
     };
 
     GridDebugView(InputService& inputService, Settings settings);
