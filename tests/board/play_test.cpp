@@ -148,7 +148,15 @@ TEST(PlayedBoard, SwapsByTwoTaps) {
     EXPECT_FALSE(game.Tap({0, 0}));
     EXPECT_TRUE(game.Tap({0, 1}));
     EXPECT_EQ(Picture(game), Tidy(". . .\ng . .\nb b y\n"));
-    EXPECT_TRUE(game.Resolver().RuleContainer().SelectedEntityIDs().empty());
+}
+
+TEST(PlayedBoard, AColourBombSwappedByTapsTakesTheColourOfItsPartner) {
+    BoardGame game(GameResources(), LevelOf("b y b\nb g y\n@ g b\n"), 1'000'000);
+    game.Resolve();
+    game.Tap({0, 0});
+    EXPECT_TRUE(game.Tap({1, 0}));
+    EXPECT_EQ(Picture(game).find('g'), std::string::npos) << Picture(game);
+    EXPECT_NE(Picture(game).find('b'), std::string::npos) << "the most frequent colour";
 }
 
 TEST(PlayedBoard, BoostsCostNoMove) {

@@ -38,6 +38,17 @@ TEST(Shuffle, LeavesAMoveButNoMatch) {
     }
 }
 
+// One unlucky beginning must not decide.
+TEST(Shuffle, FindsTheFewArrangementsOfACrowdedBoard) {
+    const char* picture = "# y # # # #\n# # g y g #\n# # # r # y\nb # y # r #\n# b # r g #\n# # # # y b\n";
+    for (std::int64_t seed = 1'000'000; seed < 1'000'040; ++seed) {
+        BoardGame game(GameResources(), LevelOf(picture), seed);
+        bool success = false;
+        Shuffle(game, success);
+        EXPECT_TRUE(success) << seed;
+    }
+}
+
 TEST(Shuffle, GivesUpWhereNothingHelps) {
     for (const char* picture : {"r b\n",                     // too few of any colour
                                 "r r r r\n",                 // always a match

@@ -67,7 +67,6 @@ PlayerMove ApplyRegularMove(GridResolver& resolver, const PlayerInputActionData&
     GridRuleContainer& container = resolver.RuleContainer();
     const bool isTap = !action.doubleTapActionData && !action.dragActionData;
     std::vector<NumericID>& selected = container.SelectedEntityIDs();
-    if (selected.size() > 1) selected.clear();
     if (action.doubleTapActionData) {
         GridRuleUtils::TryInvokeActionsForRule(resolver, *action.doubleTapActionData->Entity, DoubleTappable);
     } else if (action.dragActionData) {
@@ -77,8 +76,9 @@ PlayerMove ApplyRegularMove(GridResolver& resolver, const PlayerInputActionData&
     }
     // The first tap of a swap only selects.
     const bool hasPair = selected.size() == 2;
-    // A pair that doesn't match stays until the next move, so that it can be shown.
-    if (!isTap || (hasPair && resolver.SuccessfulPlayerAction())) selected.clear();
+    // A pair stays until the next move: one that doesn't match is shown, and a special token that goes off later asks
+    // what it was swapped with.
+    if (!isTap) selected.clear();
     if (!resolver.SuccessfulPlayerAction() || (isTap && !hasPair)) return PlayerMove::None;
 
     container.ConveyorModel().ResetConveyorsMoved();
@@ -102,10 +102,11 @@ PlayerMove ApplyBoost(GridResolver& resolver, const PlayerInputActionData& actio
 PlayerMove ResolutionAction_PlayerInput(GridResolver& resolver) {
     const std::optional<PlayerInputActionData> action = ReadInput(resolver, resolver.TakeInput());
     resolver.SetPlayerActionData(action);
+    std::vector<NumericID>& selected = resolver.RuleContainer().SelectedEntityIDs();
+    if (selected.size() > 1) selected.clear();
     if (!action) {
         // A swap that was put away after its first pick has left its mark.
-        if (resolver.RuleContainer().SelectedEntityIDs().empty())
-            GridRuleUtils::RemoveInGameSwapBoostSelection(resolver);
+        if (selected.empty()) GridRuleUtils::RemoveInGameSwapBoostSelection(resolver);
         return PlayerMove::None;
     }
     if (action->RegularSucceeded()) return ApplyRegularMove(resolver, *action);

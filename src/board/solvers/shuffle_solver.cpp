@@ -27,8 +27,10 @@ const std::array<std::vector<CoordinateOffset>, 10> k_forbiddenShapes{{
     {{1, 0}, {1, -1}, {0, -1}},
 }};
 
-// How many placements a search may try. A board that needs more has no arrangement worth waiting for.
-constexpr int k_mostPlacements = 4000;
+// How many placements a search may try before it begins anew, and how often it does. One unlucky beginning on a crowded
+// board can keep a search busy with its end for ever.
+constexpr int k_mostPlacements = 200;
+constexpr int k_mostSearches = 50;
 
 // Puts entities where the plan wants them, and back again whatever happens.
 class TriedPlan {
@@ -97,14 +99,18 @@ bool ShuffleSolver::TryGetShuffledGridEntitiesWithAtLeastOneMoveUsingGridEntitie
                                                                                   Plan& plan, bool rebuildRules) {
     plan.clear();
     m_plan.clear();
-    m_placementsLeft = k_mostPlacements;
     SplitEntitiesByMatchCategory(entities);
     if (!AreMatchesPossible()) return false;
     CollectCandidates(entities);
     MarkFixedEntities(entities);
-    if (!TryShuffle(0, rebuildRules)) return false;
-    plan = std::move(m_plan);
-    return true;
+    for (int search = 0; search < k_mostSearches; ++search) {
+        m_placementsLeft = k_mostPlacements;
+        if (TryShuffle(0, rebuildRules)) {
+            plan = std::move(m_plan);
+            return true;
+        }
+    }
+    return false;
 }
 
 void ShuffleSolver::SplitEntitiesByMatchCategory(const GridEntityList& entities) {
