@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "board/played_board.h"
+#include "board/rules/selectors.h"
 #include "board/rules/swaps.h"
 
 namespace Velmora::Grid {
@@ -191,6 +192,64 @@ TEST(PlayedBoard, BottlesLeaveThroughTheExitAndCount) {
     game.Resolve();
     EXPECT_TRUE(game.Swap({0, 0}, Direction::Up));
     EXPECT_TRUE(game.IsWon());
+}
+
+// A shuffle moves pieces, which reminds a bottle of the exit that it stands on. The board must come to rest all the
+// same.
+TEST(PlayedBoard, AShuffleMayLetABottleOut) {
+    BoardLevel level = LevelOf("v r b g r b g r\n");
+    level.grid.tiles.push_back(Thing("TokenExit", {{0, 0}}));
+    BoardGame game(GameResources(), level, 1'000'000);
+    game.Resolve();
+    EXPECT_EQ(Picture(game).find('v'), std::string::npos) << Picture(game);
+    EXPECT_TRUE(GridRuleUtils::AnyValidSwappables(game.Resolver())) << Picture(game);
+}
+
+// A piece keeps what a blow doesn't change, since goals know it by that.
+TEST(PlayedBoard, AHitKeepsWhatAPieceIsKnownBy) {
+    BoardLevel level = LevelOf("r r r\ng . b\n");
+    level.grid.tokens.push_back(Thing("Cabinet", {{1, 0}}, {{"Health", 3}, {"Variation", 2}}));
+    BoardGame game(GameResources(), level, 1'000'000);
+    game.Resolve();
+    const GridEntityModel& model = game.Resolver().CurrentModel();
+    const auto& entities = model.GridEntities();
+    const auto cabinet = std::find_if(entities.begin(), entities.end(), [](const GridEntity* entity) {
+        return entity->GridEntityTemplateID() == "Cabinet";
+    });
+    ASSERT_NE(cabinet, entities.end());
+    EXPECT_EQ(model.GetProperty<std::int32_t>(GridEntityPropertyType::Health, (*cabinet)->ID()), 2);
+    EXPECT_EQ(model.GetProperty<std::int32_t>(GridEntityPropertyType::Variation, (*cabinet)->ID()), 2);
+}
+
+// A colour bomb beside a rocket turns pieces into rockets.
+TEST(PlayedBoard, AStarGoesWithTheSpecialThatItsPieceBecomes) {
+    BoardLevel level = LevelOf("b g r y\nr g b r\n@ - b g\n");
+    for (const GridIndex index : {GridIndex{0, 1}, GridIndex{0, 2}, GridIndex{1, 2}, GridIndex{2, 2}, GridIndex{3, 2}})
+        level.grid.tokens.push_back(Thing("PinnedStar", {index}));
+    level.moves = 5;
+    BoardGame game(GameResources(), level, 1'000'000);
+    game.Resolve();
+    EXPECT_TRUE(game.Swap({0, 0}, Direction::Right));
+    const GridEntityModel& model = game.Resolver().CurrentModel();
+    for (const GridEntity* entity : model.GridEntities()) {
+        if (entity->GridEntityTemplateID() == "PinnedStar") {
+            EXPECT_TRUE(GridRuleUtils::GetFirstGridEntityAtIndexWithRule(
+                model, game.Resolver().RuleContainer(), entity->Origin(), GridEntityRuleID::FallsWithGravity))
+                << Picture(game);
+        }
+    }
+}
+
+TEST(PlayedBoard, BeltsHoldWhereSomebodyStays) {
+    BoardLevel level = LevelOf("g y b r r\ny R r b g\n");
+    const GridIndex belt[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    for (int i = 0; i < 4; ++i) {
+        level.grid.tiles.push_back(Thing("ConveyorBlocker", {belt[i]}, {{"ConveyorID", 1}, {"ConveyorOrder", i}}));
+    }
+    BoardGame game(GameResources(), level, 1'000'000);
+    game.Resolve();
+    EXPECT_TRUE(game.Swap({2, 0}, Direction::Up));
+    EXPECT_EQ(Picture(game), Tidy("g y . . .\ny R b b g\n"));
 }
 
 // The same seed and the same moves give the same records, whatever is on the board.

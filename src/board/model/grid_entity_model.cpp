@@ -112,7 +112,12 @@ void GridEntityModel::TransformEntity(NumericID id, const GridEntityData& transf
     if (!entity) return;
     entity->Transform(transformData);
     m_propertyModel.UnsetAll(id);
-    for (const GridEntityPropertyData& property : transformData.Properties()) {
+    UpdateProperties(id, transformData);
+}
+
+void GridEntityModel::UpdateProperties(NumericID id, const GridEntityData& changed) {
+    if (!Find(id)) return;
+    for (const GridEntityPropertyData& property : changed.Properties()) {
         m_propertyModel.RawSet(property.type, id, property.stringValue);
     }
 }

@@ -98,6 +98,8 @@ public:
     void ChangeTemplate(NumericID id, SharedText templateID);
     // Takes over template and properties; the cells stay.
     void TransformEntity(NumericID id, const GridEntityData& transformData);
+    // Sets the properties that are named, and keeps all others.
+    void UpdateProperties(NumericID id, const GridEntityData& changed);
 
     template <class T>
     void SetProperty(GridEntityPropertyType type, NumericID id, T value) {

@@ -179,7 +179,11 @@ void MatchGameStateProvider::PopulateGameStates() {
                                        {isLost, k_stateIDLevelLostPlayOn},
                                        {hasNoMove, "ShuffleBoard"},
                                        {always, "PrepareHint"}}),
-            State("ShuffleBoard", {{hasNoMove, "NoValidMoves"}, {always, "PrepareHint"}}),
+            // Something may have come to where it was to go, such as a bottle to its exit. What follows from that is no
+            // move of the player's: nothing grows by itself again.
+            State("ShuffleBoard",
+                  {{hasChanges, "SettleShuffledBoard"}, {hasNoMove, "NoValidMoves"}, {always, "PrepareHint"}}),
+            State("SettleShuffledBoard", {{isNot(hasChanges), "CheckForGameOver"}}),
             State("NoValidMoves", {{always, k_stateIDLevelLost}}),
             State("TriggerTransformer", {{hasChanges, "FillBoard"}, {always, "TriggerSpreadable"}}),
             State("TriggerSpreadable", {{conveyorsWait, "MoveConveyor"},
@@ -234,6 +238,7 @@ void MatchGameStateProvider::PopulateGameStates() {
               [this] { PreGameBoostRuleUtils::TransformRandomTokensToBoosts(*m_resolver, m_game.TakePreGameBoosts()); },
               advance}},
             {"ShuffleBoard", {lifecycle, advance, run(&ResolutionAction_ShuffleGrid), lifecycle, advance}},
+            {"SettleShuffledBoard", {lifecycle, advance, match, activate, createSpecials, applyGravity, spawn}},
             {"NoValidMoves", {run(&ResolutionAction_NoMoves)}},
             {"TriggerTransformer",
              {synchronize, run(&ResolutionAction_AutoTransform), lifecycle, advance, match, createSpecials}},

@@ -1,6 +1,8 @@
 #include "board/play/resolution_actions.h"
 
+#include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "board/rules/match_tokens.h"
 #include "board/rules/rule_runner.h"
@@ -21,15 +23,22 @@ namespace {
 
 // No board needs so many steps after one move; one that does would go on for ever.
 constexpr std::size_t k_mostStages = 5'000;
+// And none goes so often over one of them.
+constexpr std::size_t k_mostPasses = 100;
 
 }  // namespace
 
 void ResolveToRest(GridResolver& resolver, const std::function<bool(bool isLast)>& onPass) {
     resolver.DiscardResolutionHistory();
     bool isLast = false;
+    const GridResolutionStage* step = nullptr;
+    std::size_t passes = 0;
     do {
         resolver.ResolveStateMachine();
         isLast = !resolver.CurrentResolutionStage().AnyEntitiesChanged();
+        // A state that leaves changes behind and nobody to carry them out would go round for ever.
+        passes = std::exchange(step, &resolver.CurrentResolutionStage()) == step ? passes + 1 : 0;
+        if (passes > k_mostPasses) throw std::runtime_error("nobody ends state " + resolver.GetCurrentGameStateID());
     } while (onPass(isLast) && !isLast);
 }
 
@@ -99,10 +108,27 @@ void ResolutionAction_Spawn(GridResolver& resolver) {
 void ResolutionAction_MoveConveyors(GridResolver& resolver) {
     GridResolutionStage& stage = resolver.CurrentResolutionStage();
     ConveyorModel& conveyors = resolver.RuleContainer().ConveyorModel();
-    for (const GridEntity* entity :
-         resolver.RuleContainer().GetEntitiesWithRule(MoveWithConveyor, stage.GridEntityModel())) {
-        const auto route = conveyors.MappedConveyorBelts().GetMappedConveyorMoveData(entity->Origin());
-        if (!route) continue;
+    const GridEntityModel& model = stage.GridEntityModel();
+    const auto routeOf = [&](const GridEntity* entity) {
+        return conveyors.MappedConveyorBelts().GetMappedConveyorMoveData(entity->Origin());
+    };
+    GridEntityList carried = resolver.RuleContainer().GetEntitiesWithRule(MoveWithConveyor, model);
+    std::erase_if(carried, [&](const GridEntity* entity) { return !routeOf(entity); });
+    // Whoever would come to where somebody stays waits, and so does whoever stands behind.
+    const auto isHeldUp = [&](const GridEntity* entity) {
+        const CellEntities& ahead = model.EntitiesAt(routeOf(entity)->DestIndex());
+        return std::any_of(ahead.begin(), ahead.end(), [&](const GridEntity* other) {
+            return resolver.RuleContainer().GridEntityHasRule(*other, BlocksMove) &&
+                   std::find(carried.begin(), carried.end(), other) == carried.end();
+        });
+    };
+    while (true) {
+        const auto stuck = std::find_if(carried.begin(), carried.end(), isHeldUp);
+        if (stuck == carried.end()) break;
+        carried.erase(stuck);
+    }
+    for (const GridEntity* entity : carried) {
+        const auto route = routeOf(entity);
         stage.File<EntityMovementData>(entity, route->DestIndex() - entity->Origin(), EntityMovementCause::Conveyor,
                                        nullptr, route);
     }

@@ -51,8 +51,15 @@ void HandleSpreadEntities(GridResolver& resolver) {
 
 void HandleTransformedEntities(GridResolver& resolver) {
     const GridResolutionStage& previous = *resolver.PreviousResolutionStage();
-    const auto apply = [&](const EntityTransformedData& transform) {
-        resolver.CurrentModel().TransformEntity(transform.entity->ID(), transform.transformData);
+    GridEntityModel& model = resolver.CurrentModel();
+    const auto apply = [&model](const EntityTransformedData& transform) {
+        using enum EntityTransformedData::TransformType;
+        const bool isUpdate =
+            transform.transformType == UpdateProperty || transform.transformType == SyncedUpdateProperty;
+        // A piece that loses a health keeps its colour, its group and all else that it is known by.
+        if (isUpdate && transform.transformData.TemplateID() == transform.entity->GridEntityTemplateID())
+            model.UpdateProperties(transform.entity->ID(), transform.transformData);
+        else model.TransformEntity(transform.entity->ID(), transform.transformData);
     };
     for (const auto& transform : previous.TransformedEntities()) apply(*transform);
     for (const auto& collection : previous.TransformedCollectionEntities()) {
