@@ -6,6 +6,9 @@
 #include "economy/player/player.h"
 #include "economy/player/player_behaviour_listener.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
+#include "economy/prerequisites/player_prerequisites.h"
+#include "economy/prerequisites/purchase_prerequisites.h"
+#include "economy/prerequisites/unlockable_prerequisites.h"
 #include "economy/resources/cumulative_resource_controller.h"
 #include "economy/rewards/general_reward_handler.h"
 #include "economy/unlockables/unlockable_service.h"
@@ -19,6 +22,25 @@ engine::Task<> LoadInventory(engine::Container& container) {
     const engine::Task<> loading = manager->ReloadData();
     co_await loading;
     container.Get<ItemManagerProvider>().SetItemManager(manager);
+}
+
+void AddPrerequisites(PrerequisiteProvider& provider) {
+    auto group = std::make_unique<PrerequisiteGroup>();
+    group->AddCopyable<UnlockableIsAchievablePrerequisite>()
+        .AddCopyable<UnlockableIsObtainedPrerequisite>()
+        .AddCopyable<UnlockableIsNotObtainedPrerequisite>()
+        .Add<TokenAndShopEventPurchasePrerequisite>()
+        .Add<PurchaserPrerequisite>()
+        .Add<IndividualInstancePurchaseCountPrerequisite>()
+        .Add<DaysSinceLastPurchasePrerequisite>()
+        .Add<RealWorldCurrencyInDaysPrerequisite>()
+        .Add<TotalIAPSpendPrerequisite>()
+        .Add<AverageIAPSpendPrerequisite>()
+        .Add<ItemTypeInInventoryCountPrerequisite>()
+        .Add<TotalBoostInInventoryCountPrerequisite>()
+        .Add<BoostUsedInDaysPrerequisite>()
+        .Add<CoinsSpentInDaysPrerequisite>();
+    provider.AddProvider(std::move(group));
 }
 
 void SupplyStartupWork(engine::Container& container) {
@@ -45,6 +67,7 @@ void BindEconomy(engine::Container& container) {
     container.Single<PlayerLivesController>().AtStart();
     container.Single<EnergyController>().AtStart();
     container.Single<PlayerBehaviourListener>().AtStart();
+    AddPrerequisites(container.Get<PrerequisiteProvider>());
     SupplyStartupWork(container);
 }
 

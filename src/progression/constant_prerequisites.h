@@ -4,16 +4,14 @@
 
 namespace Velmora {
 
-class TutorialPrerequisiteAlways : public Prerequisite<TutorialPrerequisiteAlways> {
+class TutorialPrerequisiteAlways : public PrerequisiteOf<TutorialPrerequisiteAlways, PrerequisiteType::Always> {
 public:
-    std::string PrerequisiteType() const override { return "Always"; }
     bool IsMet(const PrerequisiteEvaluationService&) override { return true; }
     DESCRIBE(TutorialPrerequisiteAlways, ())
 };
 
-class NeverPrerequisite : public Prerequisite<NeverPrerequisite> {
+class NeverPrerequisite : public PrerequisiteOf<NeverPrerequisite, PrerequisiteType::Never> {
 public:
-    std::string PrerequisiteType() const override { return "Never"; }
     bool IsMet(const PrerequisiteEvaluationService&) override { return false; }
     DESCRIBE(NeverPrerequisite, ())
 };

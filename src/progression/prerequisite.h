@@ -1,11 +1,13 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/base/json_mapping.h"
 #include "progression/prerequisite_evaluation_service.h"
+#include "progression/prerequisite_type.h"
 
 namespace Velmora {
 
@@ -27,7 +29,7 @@ using PrerequisiteList = std::vector<PrerequisitePointer>;
 
 // Reads the described fields of a prerequisite's class:
 //
-//     struct TaskCompletePrerequisite : Prerequisite<TaskCompletePrerequisite> { ... DESCRIBE(...) };
+//     struct FoggyPrerequisite : Prerequisite<FoggyPrerequisite> { ... DESCRIBE(...) };
 template <class Class>
 class Prerequisite : public IPrerequisite {
 public:
@@ -35,5 +37,19 @@ public:
         reader.Read(static_cast<Class&>(*this), data);
     }
 };
+
+// The same for a class that is the only one of its type, and so needn't name it again.
+template <class Class, Velmora::PrerequisiteType Type>
+class PrerequisiteOf : public Prerequisite<Class> {
+public:
+    static constexpr Velmora::PrerequisiteType k_type = Type;
+    std::string PrerequisiteType() const override { return std::string(NameOf(Type)); }
+};
+
+// Most conditions ask whether a number lies between two bounds, each of which data may leave out.
+template <class T>
+bool IsInRange(const T& value, const std::optional<T>& least, const std::optional<T>& most) {
+    return !(least && value < *least) && !(most && value > *most);
+}
 
 }  // namespace Velmora

@@ -2,6 +2,7 @@
 
 #include "core/utils/log_utils.h"
 #include "progression/constant_prerequisites.h"
+#include "progression/date_prerequisites.h"
 
 namespace Velmora {
 
@@ -18,10 +19,12 @@ PrerequisitePointer PrerequisiteGroup::TryGetPrerequisiteCopy(const IPrerequisit
 }
 
 PrerequisiteProvider::PrerequisiteProvider() {
-    auto constants = std::make_unique<PrerequisiteGroup>();
-    constants->Add<TutorialPrerequisiteAlways>(PrerequisiteType::Always)
-        .Add<NeverPrerequisite>(PrerequisiteType::Never);
-    AddProvider(std::move(constants));
+    auto general = std::make_unique<PrerequisiteGroup>();
+    general->Add<TutorialPrerequisiteAlways>()
+        .Add<NeverPrerequisite>()
+        .Add<DateIsBeforePrerequisite>()
+        .Add<CurrentlyBetweenTwoDatesPrerequisite>();
+    AddProvider(std::move(general));
 }
 
 PrerequisitePointer PrerequisiteProvider::TryGetPrerequisite(const std::string& type) const {

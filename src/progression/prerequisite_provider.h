@@ -24,17 +24,17 @@ public:
 // Knows one group of types, such as those about cases or unlockables. Each subsystem fills its own:
 //
 //     PrerequisiteGroup cases;
-//     cases.Add<CaseStatePrerequisite>(PrerequisiteType::CaseStateIs);
+//     cases.Add<CaseStatePrerequisite>();
 class PrerequisiteGroup : public IPrerequisiteProvider {
 public:
     template <class Class>
-    PrerequisiteGroup& Add(PrerequisiteType type) {
+    PrerequisiteGroup& Add(PrerequisiteType type = Class::k_type) {
         m_constructors[type] = [] { return std::make_shared<Class>(); };
         return *this;
     }
     // For types that may also be copied.
     template <class Class>
-    PrerequisiteGroup& AddCopyable(PrerequisiteType type) {
+    PrerequisiteGroup& AddCopyable(PrerequisiteType type = Class::k_type) {
         m_copyConstructors[type] = [](const IPrerequisite& original) {
             return std::make_shared<Class>(dynamic_cast<const Class&>(original));
         };

@@ -10,6 +10,7 @@
 #include "services/consent/gdpr_service.h"
 #include "services/localisation/localisation_manager.h"
 #include "ui/ui_bindings.h"
+#include "world/world_bindings.h"
 
 namespace Velmora {
 
@@ -24,6 +25,7 @@ void InstallProject(engine::Container& container) {
     BindEconomy(container);
     UI::BindUI(container);
     MatchThree::BindMatchThree(container);
+    BindWorld(container);
     Core::Initialisation::BindStartup(container);
 }
 

@@ -13,7 +13,7 @@ namespace Velmora {
 
 // What the parts of the game do while it comes up. Each part supplies its share where it binds its services:
 //
-//     container.Get<StartupWork>().At("LoadWorld", [&container] { return container.Get<WorldModelLoader>().Load(); });
+//     container.Get<StartupWork>().At("LoadWorld", [&container] { return LoadWorld(container); });
 //
 // The names of the steps, and when their turn comes, stand in app/startup/startup_steps.cpp.
 class StartupWork {

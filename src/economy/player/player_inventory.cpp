@@ -34,18 +34,60 @@ bool PlayerInventory::IsItemSecondsEncoded(const std::string& itemId) const {
     return m_unlimitedItemsProcessor.ItemIsUnlimited(itemId);
 }
 
+PlayerInventory::Addition PlayerInventory::AdditionFor(const std::string& itemId, int amount) const {
+    if (!m_unlimitedItemsProcessor.ItemIsUnlimited(itemId)) return {amount, 0};
+    if (m_unlimitedItemsProcessor.IsUnlimitedPaused(itemId)) return {0, amount};
+    return {m_unlimitedItemsProcessor.GetSecondsEncodedAmount(itemId, amount), 0};
+}
+
+bool PlayerInventory::CanPay(const std::vector<ItemInformation>& price) const {
+    std::map<std::string, std::int64_t> due;
+    for (const auto& [itemId, amount] : price) {
+        if (amount < 0 || TryGetItemQuantity(itemId).value_or(0) < (due[itemId] += amount)) return false;
+    }
+    return true;
+}
+
+bool PlayerInventory::TryExchange(const std::vector<ItemInformation>& price, const std::vector<ItemInformation>& goods,
+                                  bool fireViewEvents) {
+    ItemManager* manager = m_itemManagerProvider.ItemManager();
+    if (!manager || !CanPay(price)) return false;
+
+    // The same item may come twice, and each part of an unlimited period counts from the end of the one before.
+    std::map<std::string, int> sums;
+    for (const auto& [itemId, amount] : goods) {
+        if (amount < 0) return false;
+        sums[itemId] += amount;
+    }
+    InventoryTransactionBuilder transaction = manager->NewTransaction();
+    std::vector<ItemInformation> changes;
+    std::vector<ItemInformation> heldBack;
+    for (const auto& [itemId, amount] : price) {
+        transaction.Take(itemId, amount);
+        changes.push_back({itemId, -amount});
+    }
+    for (const auto& [itemId, sum] : sums) {
+        const Addition addition = AdditionFor(itemId, sum);
+        transaction.Give(itemId, addition.amount);
+        changes.push_back({itemId, addition.amount});
+        if (addition.heldBack > 0) heldBack.push_back({itemId, addition.heldBack});
+    }
+    const auto errors = transaction.TryPerform();
+    for (const auto& error : errors) LogUtils::ErrorLog(error);
+    if (!errors.empty()) return false;
+    for (const auto& [itemId, seconds] : heldBack) m_unlimitedItemsProcessor.BufferPausedItemDuration(itemId, seconds);
+    for (const auto& [itemId, change] : changes) Announce(itemId, change, {}, fireViewEvents);
+    return true;
+}
+
 std::optional<ItemInformation> PlayerInventory::AddItemToInventory(const std::string& itemId, int amount,
                                                                    bool fireViewEvents) {
-    if (m_unlimitedItemsProcessor.ItemIsUnlimited(itemId)) {
-        if (m_unlimitedItemsProcessor.IsUnlimitedPaused(itemId)) {
-            m_unlimitedItemsProcessor.BufferPausedItemDuration(itemId, amount);
-            amount = 0;
-        } else {
-            amount = m_unlimitedItemsProcessor.GetSecondsEncodedAmount(itemId, amount);
-        }
-    }
+    const Addition addition = AdditionFor(itemId, amount);
     ItemManager* manager = m_itemManagerProvider.ItemManager();
-    return Announce(itemId, amount, manager ? manager->TryAddItem(itemId, amount) : k_notLoaded, fireViewEvents);
+    const auto errors = manager ? manager->TryAddItem(itemId, addition.amount) : k_notLoaded;
+    if (errors.empty() && addition.heldBack != 0)
+        m_unlimitedItemsProcessor.BufferPausedItemDuration(itemId, addition.heldBack);
+    return Announce(itemId, addition.amount, errors, fireViewEvents);
 }
 
 std::optional<ItemInformation> PlayerInventory::SubtractItemFromInventory(const std::string& itemId, int amount,

@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "economy/inventory/item_information.h"
 #include "economy/inventory/item_manager_provider.h"
@@ -27,6 +28,15 @@ public:
     std::optional<ItemInformation> TryGetItemInformation(const std::string& itemId) const;
     bool IsValidItemID(const std::string& itemId) const { return TryGetItemQuantity(itemId).has_value(); }
     bool IsItemSecondsEncoded(const std::string& itemId) const;
+
+    // Buys, refills and gives: takes the whole price and gives all goods, or changes nothing. False when the player
+    // can't pay in full, or when the inventory refuses a part (an item that this build doesn't know, more than is
+    // allowed). What is unlimited for a time is given in seconds. Either list may be empty; the change is stored as
+    // one.
+    //
+    //     if (!inventory.TryExchange({{ItemBankTypes::k_star, 2}}, {})) return ShowOutOfStars();
+    [[nodiscard]] bool TryExchange(const std::vector<ItemInformation>& price, const std::vector<ItemInformation>& goods,
+                                   bool fireViewEvents = true);
 
     // Both give what the player has then. A refused change is logged and alters nothing.
     // Taking more than there is takes what there is: ask first.
@@ -66,6 +76,13 @@ private:
     // Kept in place while handlers add others.
     using Callbacks = std::map<std::string, engine::Event<const ItemInformation&>>;
 
+    bool CanPay(const std::vector<ItemInformation>& price) const;
+    // What must be added to the stored quantity, and what waits until the player may use the item.
+    struct Addition {
+        int amount = 0;
+        int heldBack = 0;
+    };
+    Addition AdditionFor(const std::string& itemId, int amount) const;
     std::optional<ItemInformation> Announce(const std::string& itemId, int change,
                                             const std::vector<std::string>& errors, bool fireViewEvents);
     static void Fire(const Callbacks& callbacks, const ItemInformation& item);

@@ -10,6 +10,7 @@
 #include "match3/game/match_results.h"
 #include "match3/levels/level_menu.h"
 #include "match3/levels/match_level_fails_prerequisite.h"
+#include "match3/levels/match_prerequisites.h"
 #include "match3/levels/match_three_progress_listener.h"
 
 namespace Velmora::MatchThree {
@@ -46,7 +47,10 @@ void BindIdleHints(Container& container) {
 
 void BindMatchThree(Container& container) {
     auto prerequisites = std::make_unique<PrerequisiteGroup>();
-    prerequisites->Add<MatchLevelFailsPrerequisite>(PrerequisiteType::MatchLevelFails);
+    prerequisites->Add<MatchLevelFailsPrerequisite>()
+        .Add<MatchLevelReachedPrerequisite>()
+        .Add<TimeSinceCurrentMatchGameLevelFirstPlayedPrerequisite>()
+        .Add<MatchTokenColoursPrerequisite>();
     container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
     container.Single<LevelLibrary>();
     container.Single<LevelConfigurationDataProvider>();

@@ -91,6 +91,10 @@ public:
     bool IsBoostUnlimited(const std::string& boostID) const {
         return m_board.resolver && m_board.resolver->RuleContainer().IsBoostUnlimited(boostID);
     }
+    // That may come onto the board from above.
+    int NumberOfTokenColours() const {
+        return m_board.resolver ? m_board.resolver->RuleContainer().GetNumberDistributedColouredTokens() : 0;
+    }
     // What the player chose before the level turns into special tokens as soon as the board rests.
     void PlacePreGameBoosts(std::vector<std::string> boostIDs);
 

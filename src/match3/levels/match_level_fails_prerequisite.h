@@ -9,9 +9,9 @@ namespace Velmora::MatchThree {
 
 // Met when the current level was lost that many times since it was last won. With it, settings can help players who are
 // stuck.
-class MatchLevelFailsPrerequisite final : public Prerequisite<MatchLevelFailsPrerequisite> {
+class MatchLevelFailsPrerequisite final
+    : public PrerequisiteOf<MatchLevelFailsPrerequisite, PrerequisiteType::MatchLevelFails> {
 public:
-    std::string PrerequisiteType() const override { return "MatchLevelFails"; }
     bool IsMet(const PrerequisiteEvaluationService& context) override;
 
 private:

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
 
 #include "core/persistence/serialization/data_model.h"
 #include "engine/base/ordered_map.h"
+#include "world/camera/camera_position.h"
 
 // What the player made of the story world, as it stands in the save.
 
@@ -29,14 +31,21 @@ struct WorldBuilderProgressModel : DataModel<WorldBuilderProgressModel> {
     engine::OrderedMap<std::string, std::set<std::string>> PurchasedChoices;
     std::set<std::string> DataOverrideIDApplied;
 
+    // What was set right once stays so.
+    void Reset() override {
+        CurrentSelected.clear();
+        PurchasedChoices.clear();
+    }
     DESCRIBE(WorldBuilderProgressModel, (), Version, DataVersionNumber, CurrentSelected, PurchasedChoices,
              DataOverrideIDApplied)
 };
 
+// One choice at one place, or at one group of places.
 struct NodeGroupChoicePair {
     std::string NodeGroupID;
     std::string ChoiceID;
 
+    bool operator==(const NodeGroupChoicePair&) const = default;
     DESCRIBE(NodeGroupChoicePair, (), NodeGroupID, ChoiceID)
 };
 
@@ -44,7 +53,7 @@ struct NodeGroupChoicePair {
 struct WorldBuilderPendingChoicesSet {
     std::vector<NodeGroupChoicePair> AvaiableItems;
     std::vector<NodeGroupChoicePair> UnavaiableItems;  // those whose place is not open yet
-    engine::JsonValue DesiredCameraPosition;
+    std::optional<CameraPosition> DesiredCameraPosition;
 
     DESCRIBE(WorldBuilderPendingChoicesSet, (), AvaiableItems, UnavaiableItems, DesiredCameraPosition)
 };

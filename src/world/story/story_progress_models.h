@@ -81,12 +81,13 @@ struct EpisodeProgressModel : DataModel<EpisodeProgressModel> {
 // How much of the current chapter's and episode's progress the player has been shown.
 struct SeenByUserProgressModel : DataModel<SeenByUserProgressModel> {
     SavedVersion<1> Version;
+    std::string CurrentChapter;  // that the rest is about
     float ChapterProgressionSeenByUser = 0;
     bool ChapterCompleteSeenByUser = false;
     bool EpisodeCompleteSeenByUser = false;
 
-    DESCRIBE(SeenByUserProgressModel, (), Version, ChapterProgressionSeenByUser, ChapterCompleteSeenByUser,
-             EpisodeCompleteSeenByUser)
+    DESCRIBE(SeenByUserProgressModel, (), Version, CurrentChapter, ChapterProgressionSeenByUser,
+             ChapterCompleteSeenByUser, EpisodeCompleteSeenByUser)
 };
 
 // The task list as the player saw it last; all lists hold task ids.

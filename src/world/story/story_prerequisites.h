@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "progression/prerequisite.h"
+
+// How far the player has come in the story. Letter case doesn't matter in these ids.
+
+namespace Velmora {
+
+class TaskCompletePrerequisite : public PrerequisiteOf<TaskCompletePrerequisite, PrerequisiteType::TaskComplete> {
+public:
+    bool IsMet(const PrerequisiteEvaluationService& context) override;
+
+private:
+    std::string LevelID;  // of the task
+    DESCRIBE(TaskCompletePrerequisite, (), LevelID)
+};
+
+// Begun or complete. The id is that of the chapter's record: "E01-E01C02".
+class ChapterReachedPrerequisite : public PrerequisiteOf<ChapterReachedPrerequisite, PrerequisiteType::ChapterReached> {
+public:
+    bool IsMet(const PrerequisiteEvaluationService& context) override;
+
+private:
+    std::string LevelID;
+    DESCRIBE(ChapterReachedPrerequisite, (), LevelID)
+};
+
+class EpisodeReachedPrerequisite : public PrerequisiteOf<EpisodeReachedPrerequisite, PrerequisiteType::EpisodeReached> {
+public:
+    bool IsMet(const PrerequisiteEvaluationService& context) override;
+
+private:
+    std::string LevelID;
+    DESCRIBE(EpisodeReachedPrerequisite, (), LevelID)
+};
+
+}  // namespace Velmora

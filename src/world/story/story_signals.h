@@ -1,0 +1,40 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+// What the story tells whoever counts, or prepares adverts.
+
+namespace Velmora {
+
+struct CurrentEpisodeSignal {
+    std::string EpisodeId;
+};
+struct CurrentChapterSignal {
+    std::string ChapterId;
+};
+struct TaskCompletedSignal {
+    std::set<std::string> Context;      // where its steps took the player
+    std::vector<std::string> TaskType;  // the kinds of its steps
+    std::string TaskId;
+    int StarsRequired = 0;
+    bool Outcome = true;
+    bool Replay = false;
+    bool TimedTask = false;
+};
+// An advert may be wanted soon in this place.
+struct CacheAdSignal {
+    std::string Context;
+};
+// The player has paid for something of the story or the world.
+struct CurrencySpentSignal {
+    std::string SpentCurrencyId;
+    int SpentQuantity = 0;
+    std::string PurchasedItemId;
+    int PurchasedQuantity = 1;
+    std::string Mode;
+    int LevelId = 0;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,121 @@
+#include "world/world_bindings.h"
+
+#include "content/content_abstraction_system.h"
+#include "core/utils/bind_record.h"
+#include "core/utils/startup_work.h"
+#include "economy/player/player.h"
+#include "engine/base/signal_bus.h"
+#include "engine/scene/scene.h"
+#include "progression/locking_gate_service.h"
+#include "progression/prerequisite_provider.h"
+#include "world/choices/world_builder_choice_data_provider.h"
+#include "world/choices/world_builder_pending_choices_provider.h"
+#include "world/choices/world_builder_prerequisite_advisor.h"
+#include "world/model/world_builder_ambience_controller.h"
+#include "world/model/world_builder_data_override_controller.h"
+#include "world/model/world_builder_library_provider.h"
+#include "world/model/world_builder_progression_data_store.h"
+#include "world/model/world_content.h"
+#include "world/model/world_data_check.h"
+#include "world/model/world_model_loader.h"
+#include "world/scene/world_builder_scene_parameters.h"
+#include "world/story/story_prerequisites.h"
+#include "world/story/story_progress_provider.h"
+#include "world/story/story_progression_data_store.h"
+#include "world/story/story_progression_manager.h"
+#include "world/story/story_signals.h"
+#include "world/story/task_loader_utils.h"
+#include "world/story/task_manager.h"
+#include "world/story/task_progress_listener.h"
+
+namespace Velmora {
+
+namespace {
+
+using engine::Container;
+
+// The story's files lie in the game's content packs.
+class PackedWorldContent : public IWorldContent {
+public:
+    explicit PackedWorldContent(Content::ContentAbstractionSystem& cas) : m_cas(cas) {}
+    std::optional<std::string> LoadAllText(const std::string& path) override { return m_cas.LoadAllText(path); }
+    std::optional<std::string> LoadAllBytes(const std::string& path) override { return m_cas.LoadAllBytes(path); }
+    bool Exists(const std::string& path) override { return m_cas.GetVirtualResourceInfo(path) != nullptr; }
+
+private:
+    Content::ContentAbstractionSystem& m_cas;
+};
+
+void AddPrerequisites(PrerequisiteProvider& provider) {
+    auto group = std::make_unique<PrerequisiteGroup>();
+    group->Add<TaskCompletePrerequisite>().Add<ChapterReachedPrerequisite>().Add<EpisodeReachedPrerequisite>();
+    provider.AddProvider(std::move(group));
+}
+
+void DeclareSignals(engine::SignalBus& bus) {
+    bus.Declare<CurrentEpisodeSignal>();
+    bus.Declare<CurrentChapterSignal>();
+    bus.Declare<TaskCompletedSignal>();
+    bus.Declare<CacheAdSignal>();
+    bus.Declare<CurrencySpentSignal>();
+}
+
+engine::Task<> LoadWorld(Container& container) {
+    auto& loader = container.Get<WorldModelLoader>();
+    loader.StartNonBlockingLoad();
+    const auto& libraries = container.Get<WorldBuilderLibraryProvider>();
+    while (loader.WaitOnLoadingInProcess()) co_await engine::NextFrame();
+
+    const auto* world = loader.PristineWorld();
+    const auto* firstDay = loader.FirstDay();
+    if (!world || !firstDay) co_return;
+    auto& content = container.Get<IWorldContent>();
+    WorldDataCheck check(libraries, *world, content);
+    check.CheckWorld(*firstDay);
+    check.CheckChoices();
+    for (const auto& chapter : container.Get<EpisodeAndChapterSettings>().chapterDescriptions) {
+        check.CheckTasks(TaskLoaderUtils::LoadTaskFile(chapter.taskListFileName(), content));
+    }
+    check.LogProblems();
+}
+
+// Services of the home scene.
+void BindTasks(Container& container) {
+    container.Single<TaskManager>();
+    container.Single<MainTaskSource>();
+    container.Single<TaskManagerProvider>();
+    container.Single<StoryProgressionManager>();
+}
+REGISTER_INSTALLER(WorldBuilder, BindTasks);
+
+}  // namespace
+
+void BindWorld(Container& container) {
+    container.Single<PackedWorldContent>().As<IWorldContent>();
+    container.Single<WorldModelLoader>();
+    container.Single<WorldBuilderLibraryProvider>();
+    container.Single<WorldBuilderChoicePrerequisiteProvider>();
+    container.Single<WorldBuilderChoiceDataProvider>();
+    container.Single<WorldBuilderProgressionDataStore>();
+    container.Single<WorldBuilderPrerequisiteAdvisor>();
+    container.Single<WorldBuilderPendingChoicesProvider>();
+    container.Single<WorldBuilderDataOverrideController>();
+    container.Single<WorldBuilderAmbienceController>();
+
+    BindRecord<EpisodeAndChapterSettings>(container, "Settings/EpisodeAndChapterSettings");
+    BindRecord<ChapterTaskRewardsSettings>(container, "ChapterRewards/ChapterRewardSettings");
+    container.Single<EpisodeLibrary>();
+    container.Single<ChapterLibrary>();
+    container.Single<StoryProgressionDataStore>();
+    container.Single<StoryProgressProvider>();
+    container.Single<TaskProgressListener>();
+
+    AddPrerequisites(container.Get<PrerequisiteProvider>());
+    DeclareSignals(container.Get<engine::SignalBus>());
+    auto& work = container.Get<StartupWork>();
+    work.At("LoadWorld", [&container] { return LoadWorld(container); });
+    work.CallAt("InitSystemsPostPlayerSaveLoaded",
+                [&container] { container.Get<StoryProgressProvider>().RefreshProgress(); });
+}
+
+}  // namespace Velmora
