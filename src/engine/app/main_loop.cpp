@@ -51,6 +51,20 @@ void SetFolders(const RunOptions& options, const std::string& name) {
     std::filesystem::create_directories(cache, error);
 }
 
+// Where the player left the window last time.
+Path PlaceFile() { return Folders::Persistent() / "Window.json"; }
+
+std::optional<WindowPlace> LastPlace(const RunOptions& options) {
+    if (options.isOffscreen || options.hasSize) return std::nullopt;
+    const auto text = Files::Read(PlaceFile());
+    if (!text) return std::nullopt;
+    try {
+        return FromJson<WindowPlace>(ParseJson(*text, PlaceFile().string()), PlaceFile().string());
+    } catch (const DataError&) {
+        return std::nullopt;  // it opens where it would for a new player
+    }
+}
+
 void Feed(const InputEvent& event) {
     switch (event.kind) {
         case InputKind::TouchBegan: return Input::FeedTouch(event.finger, TouchPhase::Began, event.position);
@@ -84,7 +98,7 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
         Time::FollowGameTimeFrom(std::chrono::sys_days{std::chrono::January / 5 / 2026} + std::chrono::hours(10));
     }
     const Vec2 size{static_cast<float>(m_options.width), static_cast<float>(m_options.height)};
-    m_window = std::make_unique<Window>(WindowOptions{title, size, m_options.isOffscreen});
+    m_window = std::make_unique<Window>(WindowOptions{title, size, m_options.isOffscreen, LastPlace(m_options)});
     m_renderer = std::make_unique<Renderer>();
     Screen::Set(m_window->Size(), m_window->Dpi());
     Audio::Open(m_options.isOffscreen);
@@ -125,6 +139,17 @@ bool MainLoop::IsDrawnNow() const {
     return false;
 }
 
+// Whether the last frame can stay on the screen. While things move, only every few frames are compared.
+bool MainLoop::ShowsTheSame() {
+    constexpr int k_framesBetweenLooks = 6;
+    const bool wasUncovered = m_window->WasUncovered();
+    if (m_options.isOffscreen || m_options.stats) return false;
+    if (m_framesUntilLook-- > 0 && !wasUncovered) return false;
+    const bool isSame = m_renderer->WouldRepeat([this] { Draw(); }) && !wasUncovered;
+    m_framesUntilLook = isSame ? 0 : k_framesBetweenLooks;
+    return isSame;
+}
+
 void MainLoop::Draw() {
     m_renderer->BeginFrame(Screen::Size());
     Painter::Paint(*m_renderer);
@@ -154,7 +179,7 @@ int MainLoop::Run(Container& project) {
         FeedInput();
         Frame::BeforeDrawing(seconds, project);
         const double work = SecondsSince(last);
-        if (IsDrawnNow()) {
+        if (IsDrawnNow() && !ShowsTheSame()) {
             Draw();
             const double draw = SecondsSince(last) - work;
             TakePictures();
@@ -165,6 +190,8 @@ int MainLoop::Run(Container& project) {
         if (m_options.seconds && m_now >= *m_options.seconds) Quit(s_exitCode);
         if (!m_options.isOffscreen) WaitForNextFrame();
     }
+    if (!m_options.isOffscreen && !m_options.hasSize)
+        Files::Write(PlaceFile(), FormatJson(ToJson(m_window->Place()), true));
     // Who closes the game turns away from it, too.
     Input::FeedFocus(false);
     QuittingEvent().Raise();

@@ -33,6 +33,7 @@ public:
 private:
     void FeedInput();
     bool IsDrawnNow() const;
+    bool ShowsTheSame();
     void Draw();
     void TakePictures();
     void WaitForNextFrame();
@@ -42,7 +43,8 @@ private:
     std::unique_ptr<Renderer> m_renderer;
     TouchScript m_touches;
     RunStatistics m_statistics;
-    double m_now = 0;  // game time of a run without a window
+    double m_now = 0;           // game time of a run without a window
+    int m_framesUntilLook = 0;  // until the next frame is compared with the one before it
 };
 
 }  // namespace engine

@@ -49,6 +49,7 @@ void ReadSize(RunOptions& options, std::string_view text) {
     if (by == std::string_view::npos) throw WrongOption{"--size wants WIDTHxHEIGHT"};
     options.width = Number<int>("--size", text.substr(0, by));
     options.height = Number<int>("--size", text.substr(by + 1));
+    options.hasSize = true;
     if (options.width < 64 || options.height < 64) throw WrongOption{"--size wants at least 64x64"};
 }
 

@@ -25,6 +25,7 @@ struct RunOptions {
     std::optional<int> level;
     bool autoPlay = false;  // the game makes the moves
     int width = 1920, height = 1080;
+    bool hasSize = false;  // asked for, and not the usual one
     std::optional<Path> stats;
 
     // Prints what is wrong, or the help that was asked for, and gives none.

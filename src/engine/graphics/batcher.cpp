@@ -102,6 +102,36 @@ int Batcher::Flush(Shaders& shaders) {
     return calls;
 }
 
+std::uint64_t SumOf(std::uint64_t sum, const void* bytes, std::size_t count) {
+    constexpr std::uint64_t k_factor = 0x9E3779B97F4A7C15;
+    const auto* from = static_cast<const std::byte*>(bytes);
+    for (std::uint64_t word = 0; count > 0; from += sizeof word) {
+        const std::size_t part = std::min(count, sizeof word);
+        word = 0;
+        std::memcpy(&word, from, part);
+        sum = (sum ^ word) * k_factor;
+        sum ^= sum >> 32;
+        count -= part;
+    }
+    return sum;
+}
+
+std::uint64_t Batcher::Discard(std::uint64_t sum) {
+    const auto add = [&sum](const auto& value) { sum = SumOf(sum, &value, sizeof value); };
+    for (std::size_t i = 0; i < m_used; ++i) {
+        const BatchLook& look = m_batches[i].look;
+        add(look.texture), add(look.features), add(look.clip);
+        if (look.effect >= 0) add(m_effects[static_cast<std::size_t>(look.effect)]);
+        if (look.mask >= 0) {
+            const ShaderMask& mask = m_masks[static_cast<std::size_t>(look.mask)];
+            add(mask.texture), add(mask.toMask), add(mask.uv), add(mask.showsOutside);
+        }
+        sum = SumOf(sum, m_batches[i].vertices.data(), m_batches[i].used * sizeof(Vertex));
+    }
+    m_used = m_quads = 0;
+    return sum;
+}
+
 void Batcher::Upload() {
     if (!m_vertexArray) {
         glGenVertexArrays(1, &m_vertexArray);

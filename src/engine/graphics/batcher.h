@@ -32,6 +32,9 @@ struct BatchLook {
     bool operator==(const BatchLook&) const = default;
 };
 
+// Tells one sequence of bytes from another, going on from the sum of what came before.
+std::uint64_t SumOf(std::uint64_t sum, const void* bytes, std::size_t count);
+
 // Collects the quads of one view in batches and draws them. A quad goes into the last batch of its look, passing over
 // later batches only where they left its place free; so a screen of many small things takes a call for each layer,
 // not for each thing, and looks the same.
@@ -46,6 +49,8 @@ public:
 
     // Draws everything, and returns the number of calls it took.
     int Flush(Shaders& shaders);
+    // Forgets everything, and returns a sum of it that goes on from another one.
+    std::uint64_t Discard(std::uint64_t sum);
     std::size_t QuadCount() const { return m_quads; }
 
 private:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include <GLES3/gl3.h>
 
@@ -30,6 +31,8 @@ const RenderStatistics& Renderer::Statistics() const { return m_state->statistic
 void Renderer::BeginFrame(Vec2 screenSize, const Color& background) {
     m_state->screen = screenSize;
     m_state->statistics = {};
+    m_state->sum = 0;
+    if (m_state->isOnlyCompared) return m_state->Count(screenSize), m_state->Count(background);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glClearColor(background.r, background.g, background.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -47,7 +50,10 @@ void Renderer::BeginView(const Rect& view, RenderTarget* target, const Color& ba
     now.clips.clear();
     now.clips.push_back({view, {0, 0, static_cast<int>(now.size.x), static_cast<int>(now.size.y)}});
     state.Enter();
-    if (target || background.a >= 1) {
+    if (state.isOnlyCompared) {
+        state.Count(view);
+        state.Count(background);
+    } else if (target || background.a >= 1) {
         glClearColor(background.r * background.a, background.g * background.a, background.b * background.a,
                      background.a);
         glClear(GL_COLOR_BUFFER_BIT);
@@ -59,7 +65,7 @@ void Renderer::BeginView(const Rect& view, RenderTarget* target, const Color& ba
 void Renderer::EndView() {
     m_state->Flush();
     if (--m_state->depth > 0) m_state->Enter();
-    else glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    else if (!m_state->isOnlyCompared) glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
 void Renderer::Draw(const Sprite& sprite, const Affine& world, const Brush& brush) {
@@ -203,6 +209,15 @@ void Renderer::PushMask(const Sprite& sprite, const Rect& rect, const Affine& wo
 }
 
 void Renderer::PopMask() { m_state->Now().masks.pop_back(); }
+
+bool Renderer::WouldRepeat(const std::function<void()>& paint) {
+    const RenderStatistics drawn = m_state->statistics;
+    m_state->isOnlyCompared = true;
+    paint();
+    m_state->isOnlyCompared = false;
+    m_state->statistics = drawn;
+    return std::exchange(m_state->lastSum, m_state->sum) == m_state->sum;
+}
 
 Bitmap Renderer::ReadScreen() { return ReadScreen({0, 0, m_state->screen.x, m_state->screen.y}); }
 

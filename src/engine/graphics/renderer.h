@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -90,6 +91,9 @@ public:
     // it; or the other way round. The innermost mask counts.
     void PushMask(const Sprite& sprite, const Rect& rect, const Affine& world, bool showsOutside = false);
     void PopMask();
+
+    // Lets somebody paint a frame without drawing anything, and tells whether it is the one that was compared last.
+    bool WouldRepeat(const std::function<void()>& paint);
 
     // What is on the screen, or a part of it in pixels from the bottom left.
     Bitmap ReadScreen();

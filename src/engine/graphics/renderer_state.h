@@ -41,11 +41,22 @@ struct Renderer::State {
     std::size_t depth = 0;
     std::shared_ptr<Texture> white;
     RenderStatistics statistics;
+    // While a frame is only compared with the last one, what would be drawn goes into a sum.
+    bool isOnlyCompared = false;
+    std::uint64_t sum = 0, lastSum = 0;
 
+    template <class T>
+    void Count(const T& value) {
+        sum = SumOf(sum, &value, sizeof value);
+    }
     View& Now() { return views[depth - 1]; }
 
     void Flush() {
         if (depth == 0) return;
+        if (isOnlyCompared) {
+            sum = batcher.Discard(sum);
+            return;
+        }
         statistics.triangles += static_cast<int>(batcher.QuadCount()) * 2;
         statistics.drawCalls += batcher.Flush(shaders);
     }
@@ -53,8 +64,10 @@ struct Renderer::State {
     // Begins, or goes on after an inner view.
     void Enter() {
         const View& view = Now();
-        glBindFramebuffer(GL_FRAMEBUFFER, view.framebuffer);
-        glViewport(0, 0, static_cast<int>(view.size.x), static_cast<int>(view.size.y));
+        if (!isOnlyCompared) {
+            glBindFramebuffer(GL_FRAMEBUFFER, view.framebuffer);
+            glViewport(0, 0, static_cast<int>(view.size.x), static_cast<int>(view.size.y));
+        }
         batcher.Begin(view.world);
     }
 

@@ -53,6 +53,50 @@ void Window::Open() {
     m_window = SDL_CreateWindow(m_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                 static_cast<int>(m_options.size.x), static_cast<int>(m_options.size.y), flags);
     if (!m_window) throw std::runtime_error(fmt::format("No window can be opened: {}", SDL_GetError()));
+    if (!m_options.isOffscreen) FitIntoDesktop();
+}
+
+// A window that is larger than the desktop hides its own title and edges.
+void Window::FitIntoDesktop() {
+    SDL_Rect desktop{0, 0, 0, 0};
+    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(m_window), &desktop) != 0) return;
+    int top = 0, left = 0, bottom = 0, right = 0;
+    if (SDL_GetWindowBordersSize(m_window, &top, &left, &bottom, &right) != 0) top = 40;
+    const int roomX = desktop.w - left - right, roomY = desktop.h - top - bottom;
+    if (roomX < 64 || roomY < 64) return;
+    if (const auto& place = m_options.place; place && place->width >= 64 && place->height >= 64) {
+        const int width = std::min(place->width, roomX), height = std::min(place->height, roomY);
+        SDL_SetWindowSize(m_window, width, height);
+        // The screen that it was on may be gone.
+        SDL_SetWindowPosition(m_window, std::clamp(place->x, desktop.x + left, desktop.x + left + roomX - width),
+                              std::clamp(place->y, desktop.y + top, desktop.y + top + roomY - height));
+        if (place->isMaximised) SDL_MaximizeWindow(m_window);
+        if (place->fillsScreen) ToggleFullScreen();
+        return;
+    }
+    const float scale =
+        std::min({1.0f, static_cast<float>(roomX) / m_options.size.x, static_cast<float>(roomY) / m_options.size.y});
+    const int width = static_cast<int>(m_options.size.x * scale), height = static_cast<int>(m_options.size.y * scale);
+    SDL_SetWindowSize(m_window, width, height);
+    SDL_SetWindowPosition(m_window, desktop.x + left + (roomX - width) / 2, desktop.y + top + (roomY - height) / 2);
+}
+
+WindowPlace Window::Place() const {
+    const Uint32 flags = SDL_GetWindowFlags(m_window);
+    WindowPlace place = m_options.place.value_or(WindowPlace{});
+    place.isMaximised = flags & SDL_WINDOW_MAXIMIZED;
+    place.fillsScreen = flags & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    // What it goes back to afterwards stays what it was.
+    if (place.isMaximised || place.fillsScreen) return place;
+    SDL_GetWindowSize(m_window, &place.width, &place.height);
+    SDL_GetWindowPosition(m_window, &place.x, &place.y);
+    return place;
+}
+
+void Window::ToggleFullScreen() {
+    const bool fills = SDL_GetWindowFlags(m_window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (!fills) m_options.place = Place();
+    SDL_SetWindowFullscreen(m_window, fills ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 Vec2 Window::Size() const {
@@ -137,12 +181,15 @@ void Window::Translate(const SDL_Event& event) {
         case SDL_MOUSEWHEEL:
             return Add(InputKind::Wheel, 0, at(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
         case SDL_KEYDOWN:
+            if (event.key.keysym.sym == SDLK_F11 && !event.key.repeat && !m_options.isOffscreen)
+                return ToggleFullScreen();
             if (event.key.keysym.sym == SDLK_BACKSPACE) Add(InputKind::Text, 0, {}, 0, "\b");
             if (!event.key.repeat) Add(InputKind::KeyDown, 0, {}, 0, SDL_GetKeyName(event.key.keysym.sym));
             return;
         case SDL_KEYUP: return Add(InputKind::KeyUp, 0, {}, 0, SDL_GetKeyName(event.key.keysym.sym));
         case SDL_TEXTINPUT: return Add(InputKind::Text, 0, {}, 0, event.text.text);
         case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_EXPOSED) m_wasUncovered = true;
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Add(InputKind::Focus);
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Add(InputKind::Unfocus);
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Add(InputKind::Resize);

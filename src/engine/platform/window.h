@@ -2,9 +2,12 @@
 
 #include <chrono>
 #include <map>
+#include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "engine/base/describe.h"
 #include "engine/base/math.h"
 
 struct SDL_Window;
@@ -36,10 +39,20 @@ struct InputEvent {
     std::string text;  // the key's name, or what was typed with "\b" for a deleted character
 };
 
+// Where the player left the window; in points of the desktop.
+struct WindowPlace {
+    int x = 0, y = 0, width = 0, height = 0;
+    bool isMaximised = false;
+    bool fillsScreen = false;
+    DESCRIBE(WindowPlace, (), x, y, width, height, isMaximised, fillsScreen)
+};
+
 struct WindowOptions {
     std::string title;
     Vec2 size{1920, 1080};
     bool isOffscreen = false;  // draws without a display server, for tests and machines without a screen
+    // Without a place the window takes its size, or as much of it as the desktop has room for.
+    std::optional<WindowPlace> place = std::nullopt;
 };
 
 // The one window, with the context that everything is drawn through.
@@ -58,9 +71,14 @@ public:
     Vec2 Size() const;
     Vec2 RequestedSize() const { return m_options.size; }
     void Resize(Vec2 size);
+    WindowPlace Place() const;
+    // F11 does it, too.
+    void ToggleFullScreen();
     // Dots per inch; 0 when the display doesn't tell.
     float Dpi() const;
 
+    // Whether the desktop has lost what was shown last; asking answers for the time since the last question.
+    bool WasUncovered() { return std::exchange(m_wasUncovered, false); }
     // Brings the drawn frame to the screen.
     void Present();
     // From the start of the process until the first frame was shown; 0 before that.
@@ -68,6 +86,7 @@ public:
 
 private:
     void Open();
+    void FitIntoDesktop();
     void Translate(const SDL_Event& event);
     void TranslateFinger(const SDL_Event& event);
     void Add(InputKind kind, int finger = 0, Vec2 position = {}, float wheel = 0, std::string text = {});
@@ -79,6 +98,7 @@ private:
     std::vector<InputEvent> m_events, m_taken;
     std::map<std::int64_t, int> m_fingers;  // the device's numbers of the fingers on the screen, and ours
     double m_secondsToFirstFrame = 0;
+    bool m_wasUncovered = true;
 };
 
 }  // namespace engine
