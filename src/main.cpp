@@ -18,11 +18,14 @@ int Play(const RunOptions& options) {
     Scenes::SetProject(&project);
     Velmora::InstallProject(project);
     project.Start();
-    if (options.level)
-        project.Get<Velmora::Core::Initialisation::InitialisationController>().StartWithLevel(*options.level);
+    auto& startup = project.Get<Velmora::Core::Initialisation::InitialisationController>();
+    if (options.level) startup.StartWithLevel(*options.level);
+    // Its levels are content that the start-up loads.
+    const bool isBehindLauncher = options.scene == "HiddenObjectScene";
+    if (isBehindLauncher) startup.StartWithScene("Scenes/" + options.scene);
     if (options.autoPlay) project.Get<Velmora::MatchThree::AutoPlayController::Settings>().enabled = true;
-    const std::string firstScene = options.level ? "LauncherScene" : "SplashScene";
-    Scenes::Load("Scenes/" + (options.scene.empty() ? firstScene : options.scene));
+    const std::string firstScene = options.level || isBehindLauncher ? "LauncherScene" : "SplashScene";
+    Scenes::Load("Scenes/" + (options.scene.empty() || isBehindLauncher ? firstScene : options.scene));
     const int exitCode = loop.Run(project);
     // Services may save now, and still find everything they know.
     project.Dispose();

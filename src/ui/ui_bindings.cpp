@@ -1,5 +1,6 @@
 #include "ui/ui_bindings.h"
 
+#include "content/view/engine_assets.h"
 #include "engine/base/resources.h"
 #include "ui/currency/top_menu_controller.h"
 #include "ui/items/item_icon_provider.h"
@@ -8,6 +9,10 @@
 namespace Velmora::UI {
 
 void BindUI(engine::Container& container) {
+    // Whoever shows something may ask the content for pictures and templates.
+    Content::RegisterEngineAssets(container.Get<Content::AssetLoaders>());
+    Content::RegisterSpriteResolvers(container.Get<Content::ResolvedAssetProvider>(),
+                                     &container.Get<Content::ContentAbstractionSystem>());
     container.Single<TopMenuController>();
     container.Single<ItemIconProvider>();
     container.Single<RewardIconProvider>();

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "match3/levels/loadout_criteria.h"
+#include "core/scenes/loadout_criteria.h"
 
 namespace Velmora {
 namespace {

@@ -5,6 +5,7 @@
 #include "core/core_bindings.h"
 #include "core/persistence/persistence_bindings.h"
 #include "economy/economy_bindings.h"
+#include "hidden_object/hidden_object_bindings.h"
 #include "match3/game/match3_bindings.h"
 #include "progression/progression_bindings.h"
 #include "services/consent/gdpr_service.h"
@@ -25,6 +26,7 @@ void InstallProject(engine::Container& container) {
     BindEconomy(container);
     UI::BindUI(container);
     MatchThree::BindMatchThree(container);
+    HiddenObject::BindHiddenObject(container);
     BindWorld(container);
     Core::Initialisation::BindStartup(container);
 }

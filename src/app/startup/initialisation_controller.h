@@ -38,6 +38,10 @@ public:
     // For those who work on levels: the start-up ends in this level instead of the story's hub, and asks nothing.
     void StartWithLevel(int level) { m_startLevel = level; }
     const std::optional<int>& StartLevel() const { return m_startLevel; }
+    // The same for a scene that needs a started game.
+    void StartWithScene(std::string path) { m_startScene = std::move(path); }
+    const std::string& StartScene() const { return m_startScene; }
+    bool IsForDevelopers() const { return m_startLevel || !m_startScene.empty(); }
 
 private:
     void Begin(const std::vector<StartupStep>& steps);
@@ -50,6 +54,7 @@ private:
     std::map<std::string, std::vector<std::string>> m_leftOut;
     engine::Ref<ConflictResolutionInitilisation> m_conflictResolution;
     std::optional<int> m_startLevel;
+    std::string m_startScene;
 };
 
 }  // namespace Velmora::Core::Initialisation

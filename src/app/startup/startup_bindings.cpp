@@ -42,7 +42,7 @@ void SetSavedPreferences(Container& container) {
 
 void ConfirmGdpr(Container& container) {
     auto& controller = container.Get<InitialisationController>();
-    if (controller.StartLevel() || container.Get<GdprService>().GetTermsAndPolicyConsent()) {
+    if (controller.IsForDevelopers() || container.Get<GdprService>().GetTermsAndPolicyConsent()) {
         controller.TaskSequencer().TryComplete(InitialisationController::k_initPhaseGdprConfirmComplete);
         return;
     }
@@ -80,6 +80,10 @@ void SetGameSettingsUserProperties(Container& container) {
 void StartGame(Container& container) {
     if (const auto& level = container.Get<InitialisationController>().StartLevel())
         return container.Get<ILevelMenu>().Play(*level);
+    const std::string& scene = container.Get<InitialisationController>().StartScene();
+    if (!scene.empty())
+        return container.Get<TransitionService>().StartTransition(
+            {.targetScene = scene, .type = TransitionType::Animated});
     const SceneSettings& scenes = container.Get<SceneSettings>();
     container.Get<TransitionService>().StartTransition(
         {.targetScene = scenes.worldBuilderScene, .type = TransitionType::Animated});

@@ -1,4 +1,4 @@
-#include "match3/levels/loadout_criteria.h"
+#include "core/scenes/loadout_criteria.h"
 
 #include <stdexcept>
 

@@ -1,0 +1,47 @@
+#include "hidden_object/game/hog_progress_listener.h"
+
+#include "core/utils/log_utils.h"
+#include "hidden_object/replay/hog_progress.h"
+
+namespace Velmora::HiddenObject {
+
+HOGProgressListener::HOGProgressListener(HiddenObjectGameController& game, HOGManager& replays,
+                                         GameDataModelProvider& dataModels)
+    : m_game(game), m_replays(replays), m_dataModels(dataModels) {
+    game.OnGameComplete.Add(this, [this](const auto&) { OnComplete(); });
+    game.OnItemsPicked.Add(this, &HOGProgressListener::OnItemsPicked);
+    game.OnItemUsedCheck = [this](const std::string& itemId) { return OnItemUsedCheck(itemId); };
+}
+
+HOGProgressListener::~HOGProgressListener() {
+    m_game.OnGameComplete.RemoveAll(this);
+    m_game.OnItemsPicked.RemoveAll(this);
+    m_game.OnItemUsedCheck = {};
+}
+
+void HOGProgressListener::OnComplete() {
+    if (m_game.GameplayData().IsMasteryLevel()) return;
+    const std::string& levelId = m_game.Level().description.id;
+    m_replays.RevealHogReplay(levelId);
+    m_replays.UnlockHogReplay(levelId);
+}
+
+HiddenObjectLevelProgressModel* HOGProgressListener::MasteryProgress() {
+    if (!m_game.GameplayData().IsMasteryLevel()) {
+        LogUtils::WarningLog("Getting progress model at non-mastery level");
+        return nullptr;
+    }
+    return &GetOrCreate(m_dataModels.GetOrRegisterForCurrentPlayer<HiddenObjectLevelsProgressModel>(),
+                        m_game.Level().description.id);
+}
+
+void HOGProgressListener::OnItemsPicked(const std::vector<std::string>& itemIds) {
+    if (auto* progress = MasteryProgress()) progress->UsedItems.insert(itemIds.begin(), itemIds.end());
+}
+
+bool HOGProgressListener::OnItemUsedCheck(const std::string& itemId) {
+    const auto* progress = MasteryProgress();
+    return progress && progress->UsedItems.contains(itemId);
+}
+
+}  // namespace Velmora::HiddenObject

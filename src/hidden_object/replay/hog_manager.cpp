@@ -1,0 +1,206 @@
+#include "hidden_object/replay/hog_manager.h"
+
+#include <limits>
+
+#include "core/utils/log_utils.h"
+#include "hidden_object/levels/hidden_object_gameplay_data.h"
+#include "hidden_object/replay/hog_progress.h"
+
+namespace Velmora::HiddenObject {
+
+HOGManager::HOGManager(HOGLevelLibrary& levelLibrary, GameDataModelProvider& dataModels,
+                       GlobalRemoteSettingsProvider& remoteSettings, PlayerProvider& playerProvider,
+                       TransitionService& transitions, const SceneSettings& sceneSettings, PlayerLivesController& lives,
+                       EnergyController& energy)
+    : m_levelLibrary(levelLibrary),
+      m_dataModels(dataModels),
+      m_remoteSettings(remoteSettings),
+      m_playerProvider(playerProvider),
+      m_transitions(transitions),
+      m_sceneSettings(sceneSettings),
+      m_lives(lives),
+      m_energy(energy) {
+    UpdateSettings();
+    remoteSettings.OnRemoteSettingsUpdated.Add(this, &HOGManager::UpdateSettings);
+}
+
+void HOGManager::UpdateSettings() {
+    if (const auto settings = m_remoteSettings.TryGetDataModelCopy<HOGSettingsModel>()) m_settings = *settings;
+}
+
+HiddenObjectLevelProgressModel& HOGManager::ProgressOf(const std::string& levelId) {
+    return GetOrCreate(m_dataModels.GetOrRegisterForCurrentPlayer<HiddenObjectLevelsProgressModel>(), levelId);
+}
+
+void HOGManager::Raise(const std::string& levelId, ReplayState state, bool isToBeShown) {
+    HiddenObjectLevelProgressModel& progress = ProgressOf(levelId);
+    if (progress.State >= state) return;
+    if (isToBeShown) {
+        auto& unseen = m_dataModels.GetOrRegisterForCurrentPlayer<HOGUnseenProgressModel>();
+        unseen.UnseenProgressQueue.push_back(
+            {levelId, HOGUnseenProgressModel::ReplayStateChange{progress.State, state}});
+    }
+    progress.State = state;
+    Save();
+}
+
+int HOGManager::GetMasteryLevelForScore(const HOGLevelDescription& level, int score) {
+    const auto next = std::find_if(level.masteryLevels.begin(), level.masteryLevels.end(),
+                                   [score](int threshold) { return threshold > score; });
+    return static_cast<int>(next - level.masteryLevels.begin());
+}
+
+void HOGManager::AddHogReplayScore(const std::string& levelId, int score) {
+    HiddenObjectLevelProgressModel& progress = ProgressOf(levelId);
+    const std::int64_t sum = std::int64_t{progress.MasteryScore} + score;
+    constexpr int k_most = std::numeric_limits<int>::max();
+    if (sum > k_most) LogUtils::WarningLog(fmt::format("Score overflowed upon increasing: {} is too large", sum));
+    progress.MasteryScore = static_cast<int>(std::min<std::int64_t>(sum, k_most));
+    if (const HOGLevelDescription* level = m_levelLibrary.GetLevelDescription(levelId)) {
+        const int masteryLevel = GetMasteryLevelForScore(*level, progress.MasteryScore);
+        if (masteryLevel > progress.MasteryLevel) {
+            progress.MasteryLevel = masteryLevel;
+            if (masteryLevel >= static_cast<int>(level->masteryLevels.size())) MasterHogReplay(levelId);
+        }
+    }
+    Save();
+}
+
+float HOGManager::GetHogReplayNormalizedProgress(const std::string& levelId) {
+    const HiddenObjectLevelProgressModel& progress = ProgressOf(levelId);
+    const HOGLevelDescription* level = m_levelLibrary.GetLevelDescription(levelId);
+    if (level && !level->masteryLevels.empty() && level->masteryLevels.back() > 0) {
+        return engine::Clamp01(static_cast<float>(progress.MasteryScore) /
+                               static_cast<float>(level->masteryLevels.back()));
+    }
+    const bool hasLevels = level && !level->masteryLevels.empty();
+    LogUtils::WarningLog(
+        fmt::format("Level {} {}", levelId,
+                    hasLevels ? "should have max mastery score > 0" : "has no mastery levels defined in description"));
+    return progress.State == ReplayState::Mastered ? 1 : 0;
+}
+
+void HOGManager::ResetHogReplayState(const std::string& levelId) {
+    HiddenObjectLevelProgressModel& progress = ProgressOf(levelId);
+    progress.State = ReplayState::Hidden;
+    progress.MasteryScore = progress.MasteryLevel = 0;
+    progress.UsedItems.clear();
+    Save();
+}
+
+bool HOGManager::HasUnseenProgress() const {
+    const auto* unseen = m_dataModels.TryGetForCurrentPlayer<HOGUnseenProgressModel>();
+    return unseen && !unseen->IsEmpty();
+}
+
+HOGManager::PendingStates HOGManager::PullPendingStates() {
+    PendingStates pending;
+    auto& unseen = m_dataModels.GetOrRegisterForCurrentPlayer<HOGUnseenProgressModel>();
+    for (auto& entry : std::exchange(unseen.UnseenProgressQueue, {})) pending[entry.id].push_back(std::move(entry));
+    Save();
+    return pending;
+}
+
+bool HOGManager::CanAffordReplay(const std::string&, int masteryLevel) {
+    return CanAfford(GetPricesForMasteryLevel(masteryLevel));
+}
+
+bool HOGManager::CanAfford(const std::vector<ItemInformation>& price) {
+    return std::all_of(price.begin(), price.end(), [this](const ItemInformation& item) {
+        // Energy and lives can be unlimited for a while.
+        if (item.ItemID == ItemBankTypes::k_energy && m_energy.IsInfinite()) return true;
+        if (item.ItemID == ItemBankTypes::k_lives && m_lives.IsInfinite()) return true;
+        const auto owned = m_playerProvider.Player().Inventory().TryGetItemQuantity(item.ItemID);
+        if (!owned) LogUtils::WarningLog(fmt::format("Unable to find {} in player inventory", item.ItemID));
+        return owned && *owned >= item.Quantity;
+    });
+}
+
+// All of it or nothing.
+bool HOGManager::Pay(const std::vector<ItemInformation>& price) {
+    std::vector<ItemInformation> paid;
+    for (const ItemInformation& item : price) {
+        bool isPaid;
+        if (item.ItemID == ItemBankTypes::k_energy)
+            isPaid = m_energy.IsInfinite() || m_energy.TryDeductResources(item.Quantity);
+        else if (item.ItemID == ItemBankTypes::k_lives)
+            isPaid = m_lives.IsInfinite() || m_lives.TryDeductResources(item.Quantity);
+        else
+            isPaid = m_playerProvider.Player()
+                         .Inventory()
+                         .SubtractItemFromInventory(item.ItemID, item.Quantity, true)
+                         .has_value();
+        if (!isPaid) {
+            Refund(paid);
+            return false;
+        }
+        paid.push_back(item);
+    }
+    return true;
+}
+
+void HOGManager::Refund(const std::vector<ItemInformation>& price) {
+    for (const ItemInformation& item : price) {
+        if (item.ItemID == ItemBankTypes::k_energy && m_energy.IsInfinite()) continue;
+        if (item.ItemID == ItemBankTypes::k_lives && m_lives.IsInfinite()) continue;
+        m_playerProvider.Player().Inventory().AddItemToInventory(item.ItemID, item.Quantity, true);
+    }
+}
+
+void HOGManager::LaunchHogReplay(const std::string& levelId, int masteryLevel) {
+    OnReplayRequested();
+    const HOGLevelDescription* level = m_levelLibrary.GetLevelDescription(levelId);
+    if (!level) {
+        LogUtils::ErrorLog(fmt::format("There is no hidden-object level \"{}\"", levelId));
+        return OnReplay({RequestStatus::Failed, levelId, masteryLevel, {}});
+    }
+    const std::vector<ItemInformation> price = GetPricesForMasteryLevel(masteryLevel);
+    if (!CanAfford(price) || !Pay(price)) {
+        std::vector<std::string> parts;
+        for (const ItemInformation& item : price) parts.push_back(fmt::format("{} {}", item.Quantity, item.ItemID));
+        LogUtils::WarningLog(fmt::format("Player can not afford HOG Replay. Cost: {} Energy, ID: {}, Mastery: {}",
+                                         fmt::join(parts, "\r\n"), levelId, masteryLevel));
+        return OnReplay({RequestStatus::FailedNoEnergy, levelId, masteryLevel, {}});
+    }
+    OnReplay({RequestStatus::Success, levelId, masteryLevel,
+              [this, level = *level, masteryLevel, price] { GoToScene(level, masteryLevel, price); }});
+}
+
+void HOGManager::GoToScene(const HOGLevelDescription& level, int masteryLevel,
+                           const std::vector<ItemInformation>& price) {
+    if (!m_transitions.IsAvailableToStartTransition()) {
+        LogUtils::WarningLog(
+            fmt::format("Another scene comes before the replay of {}; its price is given back", level.id));
+        return Refund(price);
+    }
+    const int last = static_cast<int>(level.masteryLevels.size()) - 1;
+    auto parameters = std::make_shared<GenericSceneParameters>();
+    using Loader = HiddenObjectGameplayDataLoader;
+    parameters->SetParameterOfType<std::string>(Loader::k_sceneID, level.id);
+    parameters->SetParameterOfType<std::string>(Loader::k_gameplayType, Loader::k_mastery);
+    parameters->SetParameterOfType<int>(Loader::k_masteryLevel, std::max(std::min(masteryLevel, last), 0));
+    m_transitions.StartTransition({.targetScene = m_sceneSettings.hiddenObjectScene,
+                                   .type = TransitionType::Animated,
+                                   .parameters = std::move(parameters)});
+}
+
+void HOGManager::PermanentlyUnlockAdditionalHogLibrary(const std::string& virtualBasePath) {
+    m_levelLibrary.LoadAdditionalLibrary(virtualBasePath);
+    GetOrCreateUnlockData(m_dataModels.GetOrRegisterForCurrentPlayer<HiddenObjectLevelsProgressModel>(),
+                          virtualBasePath);
+    Save();
+}
+
+void HOGManager::PermanentlySetVisibilityStateOfVirtualHogInBrowser(const std::string& virtualBasePath,
+                                                                    const std::string& levelId, bool show) {
+    m_levelLibrary.SetVisibilityInHOGBrowser(levelId, show);
+    auto& shown = GetOrCreateUnlockData(m_dataModels.GetOrRegisterForCurrentPlayer<HiddenObjectLevelsProgressModel>(),
+                                        virtualBasePath)
+                      .IDsToShowInBrowser;
+    // The save lists what is to be seen, so a level that was hidden again leaves the list.
+    std::erase(shown, levelId);
+    if (show) shown.push_back(levelId);
+    Save();
+}
+
+}  // namespace Velmora::HiddenObject

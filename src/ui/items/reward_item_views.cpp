@@ -1,0 +1,52 @@
+#include "ui/items/reward_item_views.h"
+
+#include "core/utils/log_utils.h"
+#include "economy/inventory/item_information_utils.h"
+#include "ui/text/localisation_utils.h"
+
+namespace Velmora::UI {
+
+REGISTER_COMPONENT(RegularRewardItemView);
+REGISTER_COMPONENT(UnlimitedRewardItemView);
+REGISTER_COMPONENT(WorldObjectRewardItemView);
+REGISTER_COMPONENT(GenericRewardItemView);
+REGISTER_COMPONENT(HideAmountRewardComponent);
+
+void RewardItemView::SetCaption(const std::string& text) const {
+    if (Caption) Caption->SetText(text);
+}
+
+void RewardItemView::SetImage(const engine::SpriteRef& sprite) const {
+    if (m_image && sprite) m_image->SetSprite(sprite);
+}
+
+void RegularRewardItemView::Setup(const ItemInformation& item, const engine::SpriteRef& customSprite) {
+    if (const auto* localisation = LocalisationUtils::LocalisationManager())
+        SetCaption(ItemInformationUtils::GetLocalisedItemQuantity(item, *localisation));
+    SetImage(customSprite);
+}
+
+void UnlimitedRewardItemView::Setup(const ItemInformation& item, const engine::SpriteRef&) {
+    if (const auto* localisation = LocalisationUtils::LocalisationManager())
+        SetCaption(ItemInformationUtils::ConvertItemQuantityToLocalisedTime(item.Quantity, *localisation));
+}
+
+void WorldObjectRewardItemView::Setup(const ItemInformation&, const engine::SpriteRef& customSprite) {
+    if (Caption) Caption->GetObject().SetActive(false);
+    SetImage(customSprite);
+}
+
+// The id of a thing for the world ends in the collection and the choice: "WorldBuilder.Collection.Terrace.Vine".
+void WorldObjectRewardItemView::SetLabel(const ItemInformation& item) const {
+    const std::string choice = item.ItemID.substr(item.ItemID.rfind('.') + 1);
+    const auto key = m_resolvedAssetProvider->TryGetResolvedAsset<std::string>(choice, "label");
+    SetCaption(key ? LocalisationUtils::GetLocalisedTextFromKey(*key) : std::string());
+}
+
+void GenericRewardItemView::Setup(const ItemInformation& item, const engine::SpriteRef& customSprite) {
+    RegularRewardItemView::Setup(item, nullptr);
+    if (!customSprite) LogUtils::ErrorLog(fmt::format("Could not find reward sprite '{}'", item.ItemID));
+    else if (RewardPicture) RewardPicture->SetSprite(customSprite);
+}
+
+}  // namespace Velmora::UI
