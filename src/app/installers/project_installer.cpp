@@ -10,6 +10,7 @@
 #include "progression/progression_bindings.h"
 #include "services/consent/gdpr_service.h"
 #include "services/localisation/localisation_manager.h"
+#include "story/story_bindings.h"
 #include "ui/ui_bindings.h"
 #include "world/world_bindings.h"
 
@@ -25,6 +26,7 @@ void InstallProject(engine::Container& container) {
     BindProgression(container);
     BindEconomy(container);
     UI::BindUI(container);
+    BindStory(container);
     MatchThree::BindMatchThree(container);
     HiddenObject::BindHiddenObject(container);
     BindWorld(container);

@@ -17,6 +17,8 @@ public:
     virtual void SetEnabled(bool isEnabled) = 0;
     // The short knock that answers a choice.
     virtual void PlaySelection() = 0;
+    // A pattern by its name; a device that can't play it does nothing.
+    virtual void PlayEvent(const std::string& /* eventID */) {}
 };
 
 // Lets a toggle of the settings switch the music, the sounds or the vibration, and remembers the choice for the player.

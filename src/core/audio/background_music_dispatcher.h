@@ -39,6 +39,10 @@ public:
     void Stop();
     // What was stopped begins again.
     void Resume();
+    // For those who want to bring back what played before; empty when nothing does.
+    std::string CurrentKey() const {
+        return m_isPlaying && m_currentlyPlaying ? m_currentlyPlaying->Key : std::string();
+    }
 
 private:
     const Settings& m_settings;

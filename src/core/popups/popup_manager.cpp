@@ -20,13 +20,13 @@ constexpr const char* k_exitKey = "Exit";
 }  // namespace
 
 void PopupManager::OnCreated() {
-    GetObject().GetScene().GetContainer().Instance(*this);
+    if (IsForWholeScene) GetObject().GetScene().GetContainer().Instance(*this);
     if (m_inputService) m_inputService->OnBackButtonPressedEvent.Add(this, &PopupManager::OnBackButtonPressed);
 }
 
 void PopupManager::OnDestroyed() {
     if (m_inputService) m_inputService->OnBackButtonPressedEvent.RemoveAll(this);
-    GetObject().GetScene().GetContainer().Unbind<PopupManager>();
+    if (IsForWholeScene) GetObject().GetScene().GetContainer().Unbind<PopupManager>();
 }
 
 engine::Container& PopupManager::SceneContainer() const { return GetObject().GetScene().GetContainer(); }

@@ -103,13 +103,15 @@ private:
 
     engine::Ref<engine::Object> PopupContainer;
     engine::Ref<AnimatedGameComponent> Overlay;
+    // A stage that is put up over the scene brings a layer of its own, which only the stage knows.
+    bool IsForWholeScene = true;
     bool m_overlayShown = false;
     std::deque<engine::Ref<AbstractPopupController>> m_popupQueue;
     std::vector<engine::Ref<AbstractPopupController>> m_popupStack;  // the top last
     engine::Inject<EventNotifier> m_eventNotifier;
     engine::Inject<InputService> m_inputService;
 
-    DESCRIBE(PopupManager, (engine::Component), PopupContainer, Overlay, DismissCurrentPopup)
+    DESCRIBE(PopupManager, (engine::Component), PopupContainer, Overlay, IsForWholeScene, DismissCurrentPopup)
 };
 
 }  // namespace Velmora

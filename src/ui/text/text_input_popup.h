@@ -11,6 +11,7 @@ namespace Velmora {
 
 // Whose name the player is asked for.
 enum class NameProperty { Player, Cat, Dog };
+DESCRIBE_ENUM(NameProperty, Player, Cat, Dog)
 
 // Asks the player for one name. It can only be confirmed while its length is right.
 class TextInputPopup : public AbstractPopupController {

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/base/container.h"
+
+namespace Velmora {
+
+// Brings the services of dialogues and cinematics into the game.
+void BindStory(engine::Container& container);
+
+}  // namespace Velmora
