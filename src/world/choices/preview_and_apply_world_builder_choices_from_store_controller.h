@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "economy/settings/purchasable_models.h"
+#include "engine/base/event.h"
+
+namespace Velmora {
+
+class IWorldBuilderScene;
+class UnlockableService;
+class WorldBuilderChoiceDataProvider;
+class WorldBuilderPendingChoicesProvider;
+class WorldBuilderPendingChoicesUIController;
+
+// Brings the store's bundles into the world: what a bundle unlocks can be seen there before the player buys it, and
+// finds its place there afterwards. Both wait until the store has closed.
+class PreviewAndApplyWorldBuilderChoicesFromStoreController : public engine::Tracked {
+public:
+    PreviewAndApplyWorldBuilderChoicesFromStoreController(WorldBuilderPendingChoicesProvider& pendingChoices,
+                                                          const WorldBuilderChoiceDataProvider& choices,
+                                                          const UnlockableService& unlockables)
+        : m_pendingChoices(pendingChoices), m_choices(choices), m_unlockables(unlockables) {}
+
+    // With true when things are put in place, with false when they are only shown.
+    engine::Event<bool> OnPreviewOrApplyBegan;
+    engine::Event<bool> OnPreviewOrApplyEnded;
+
+    std::vector<std::string> GetUnlockablesFromBundle(const PurchasableBundleModel& bundle) const;
+    // The store opens again behind it.
+    void PreviewWBChoicesFromStoreFront(WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene,
+                                        const PurchasableBundleModel& bundle, const std::string& captionKey);
+    void ApplyWBChoicesFromWBStoreFront(WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene,
+                                        const PurchasableBundleModel& bundle);
+    // Bought away from home: the things wait for the player's next visit.
+    void ApplyWBChoicesFromNonWBStoreFront(const PurchasableBundleModel& bundle);
+
+private:
+    WorldBuilderPendingChoicesProvider& m_pendingChoices;
+    const WorldBuilderChoiceDataProvider& m_choices;
+    const UnlockableService& m_unlockables;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,151 @@
+#include "world/choices/world_builder_pending_choices_ui_controller.h"
+
+#include "world/choices/world_builder_choices_popups.h"
+#include "world/choices/world_builder_controller.h"
+#include "world/choices/world_builder_pending_choices_provider.h"
+#include "world/model/world_builder_library_provider.h"
+#include "world/scene/world_builder_settings.h"
+#include "world/story/task_utils.h"
+#include "world/view/world_entity_touch_area.h"
+#include "world/view/world_view.h"
+
+namespace Velmora {
+
+WorldBuilderPendingChoicesUIController::WorldBuilderPendingChoicesUIController(
+    WorldBuilderPendingChoicesProvider& provider, WorldBuilderController& controller,
+    const WorldBuilderLibraryProvider& libraries, const WorldBuilderSettings& settings, PopupManager& popupManager)
+    : m_provider(provider),
+      m_controller(controller),
+      m_libraries(libraries),
+      m_settings(settings),
+      m_popupManager(popupManager) {}
+
+bool WorldBuilderPendingChoicesUIController::AreItemsQueuedForWorldBuilder() const {
+    return m_provider.AnyQueuedItemsToApply();
+}
+
+// --- putting in place what was bought
+
+engine::Routine WorldBuilderPendingChoicesUIController::ProcessAllQueuedWorldBuilderItems(Callback onComplete) {
+    if (m_ceremonyInProgress) co_return;
+    m_ceremonyInProgress = true;
+    const bool hadPopup = !m_popupManager.HasNoActivePopup();
+    const engine::Ref<WorldBuilderChoicesApplyPopup> popup = m_popupManager.Push<WorldBuilderChoicesApplyPopup>();
+    m_popupManager.HideOverlay();
+    while (const WorldBuilderPendingChoicesSet* set = m_provider.CurrentSet()) co_await Apply(*set);
+    if (popup) popup->Dismiss(true);
+    if (hadPopup) m_popupManager.ShowOverlay();
+    m_ceremonyInProgress = false;
+    if (onComplete) onComplete();
+}
+
+engine::Routine WorldBuilderPendingChoicesUIController::Apply(const WorldBuilderPendingChoicesSet set) {
+    const Items& items = set.AvaiableItems;
+    if (!items.empty()) {
+        co_await PanCameraToLocation(set.DesiredCameraPosition.value_or(GetCameraPositionForItems(items)));
+        co_await engine::Seconds(m_settings.pendingChoiceViewSettings.ApplyCeremonyPostCameraSettlingTime);
+    }
+    co_await TellAboutUnavailableItems(set.UnavaiableItems);
+    const auto placed = std::make_shared<bool>(items.empty());
+    const auto tracker =
+        std::make_shared<CumulativeCallbackTracker>(static_cast<int>(items.size()), [placed] { *placed = true; });
+    const bool isCollection = !items.empty() && TryGetCollectionForItems(items);
+    for (const auto& [nodeGroupID, choiceID] : items) {
+        m_controller.UpdateAndSaveWorldViewWithChoice(
+            nodeGroupID, choiceID, [tracker] { tracker->OnCallbackComplete(); }, true, isCollection);
+    }
+    // They stand in the save from here on: after a crash they are neither lost nor placed again.
+    m_provider.SaveAndMoveToNextSet();
+    m_controller.SaveWorldDeltasDataStore();
+    co_await engine::Until([placed] { return *placed; });
+}
+
+engine::Routine WorldBuilderPendingChoicesUIController::TellAboutUnavailableItems(Items items) {
+    if (items.empty()) co_return;
+    m_popupManager.ShowOverlay();
+    for (const NodeGroupChoicePair& item : items) {
+        const engine::Ref<WorldBuilderUnavailableChoicePopup> popup =
+            m_popupManager.Push<WorldBuilderUnavailableChoicePopup>(
+                [&item](WorldBuilderUnavailableChoicePopup& made) { made.Init(item.ChoiceID); });
+        co_await engine::Until([popup] { return !popup; });
+    }
+    m_popupManager.HideOverlay();
+}
+
+// --- showing what could be bought
+
+engine::Routine WorldBuilderPendingChoicesUIController::ShowPreviewOfWorldBuilderItems(Preview preview,
+                                                                                       Callback onComplete) {
+    if (m_previewInProgress) co_return;
+    if (!preview.items.empty()) {
+        m_previewInProgress = true;
+        const bool hadPopup = !m_popupManager.HasNoActivePopup();
+        const engine::Ref<WorldBuilderChoicesPreviewPopup> popup = m_popupManager.Push<WorldBuilderChoicesPreviewPopup>(
+            [&preview](WorldBuilderChoicesPreviewPopup& made) { made.Setup(preview.messageKey, preview.message); });
+        m_popupManager.HideOverlay();
+        co_await PanCameraToLocation(preview.cameraPosition.value_or(GetCameraPositionForItems(preview.items)));
+        co_await engine::Seconds(m_settings.pendingChoiceViewSettings.PreviewCeremonyPostCameraSettlingTime);
+        PreviewWorldBuilderChoices(preview.items, preview.overrideLocks);
+        if (popup) popup->AllowBack();
+        co_await engine::Until([popup] { return !popup; });
+        RestoreOriginalViews();
+        if (hadPopup) m_popupManager.ShowOverlay();
+        m_previewInProgress = false;
+    }
+    if (onComplete) onComplete();
+}
+
+void WorldBuilderPendingChoicesUIController::PreviewWorldBuilderChoices(const Items& items, bool overrideLocks) {
+    for (const auto& [nodeGroupID, choiceID] : items) {
+        m_originalResourceTracker.emplace(nodeGroupID, m_controller.GetCurrentResourceID(nodeGroupID));
+        m_controller.UpdateWorldViewWithChoicePreview(nodeGroupID, choiceID, overrideLocks);
+    }
+}
+
+void WorldBuilderPendingChoicesUIController::RestoreOriginalViews() {
+    for (const auto& [nodeGroupID, resourceID] : std::exchange(m_originalResourceTracker, {}))
+        m_controller.ResetWorldViewAfterChoicePreview(nodeGroupID, resourceID);
+}
+
+// --- the camera
+
+const ChoiceCollection* WorldBuilderPendingChoicesUIController::TryGetCollectionForItems(const Items& items) const {
+    for (const ChoiceCollection& collection : m_libraries.ChoiceCollectionLibrary.entries) {
+        const auto count = std::count_if(items.begin(), items.end(), [&collection](const NodeGroupChoicePair& item) {
+            return collection.HasChoice(item.ChoiceID);
+        });
+        if (count > 0 || items.empty()) return count == static_cast<long>(items.size()) ? &collection : nullptr;
+    }
+    return nullptr;
+}
+
+CameraPosition WorldBuilderPendingChoicesUIController::GetCameraPositionForItems(const Items& items) const {
+    const ChoiceCollection* collection = TryGetCollectionForItems(items);
+    const CollectionCameraPosition* own =
+        collection ? m_libraries.ChoiceSelectionInformationLibrary.CollectionCameraPositions.TryGet(collection->ID)
+                   : nullptr;
+    return own ? own->DesiredCameraPosition : GetCameraPositionFromBounds(items);
+}
+
+CameraPosition WorldBuilderPendingChoicesUIController::GetCameraPositionFromBounds(const Items& items) const {
+    std::optional<engine::Rect> bounds;
+    for (const NodeGroupChoicePair& item : items) {
+        const engine::Object* node = m_controller.SceneWorldView().GetNodeTransformFromID(item.NodeGroupID);
+        const auto own = node ? WorldEntityTouchArea::VisibleBounds(*node) : std::nullopt;
+        if (own) bounds = bounds ? bounds->United(*own) : *own;
+    }
+    const CameraController& camera = m_controller.CameraController();
+    // Nothing can be seen there yet: better no flight than one to nowhere.
+    if (!bounds) return {camera.Position(), camera.GetCameraOrthographicSize()};
+    const float aspect = camera.Bounds().width / camera.Bounds().height;
+    return {engine::Vec3(bounds->Center()), std::max(bounds->height, bounds->width / aspect) / 2};
+}
+
+engine::Routine WorldBuilderPendingChoicesUIController::PanCameraToLocation(CameraPosition position) {
+    const auto hasArrived = std::make_shared<bool>(false);
+    m_controller.CameraController().AnimateToPositionObservingSoftLimits(
+        position.DesiredCameraLocation, position.DesiredCameraZoom, -1, [hasArrived] { *hasArrived = true; }, false);
+    co_await engine::Until([hasArrived] { return *hasArrived; });
+}
+
+}  // namespace Velmora

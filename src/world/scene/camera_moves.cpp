@@ -1,0 +1,69 @@
+#include "world/scene/camera_moves.h"
+
+#include "core/utils/log_utils.h"
+#include "world/choices/world_builder_controller.h"
+#include "world/scene/hidden_interface.h"
+#include "world/view/world_view.h"
+
+namespace Velmora {
+
+namespace {
+
+using SpeedMethod = CameraController::CameraAnimationSpeedMethod;
+
+engine::Routine FlyTo(engine::Ref<CameraController> camera, engine::Vec3 target, float size, float time,
+                      SpeedMethod speedMethod, std::shared_ptr<bool> hasArrived) {
+    camera->AnimateToPosition(
+        target, size, time, [hasArrived] { *hasArrived = true; }, true, speedMethod);
+    const auto untilItRests =
+        engine::Until([camera, hasArrived] { return *hasArrived || !camera || !camera->IsMoving(); });
+    co_await untilItRests;
+}
+
+engine::Routine ShowPlace(engine::Ref<CameraController> camera, IWorldBuilderUI* ui, engine::Vec3 target, float size,
+                          std::function<void()> onArrived, float time, SpeedMethod speedMethod) {
+    const auto hasArrived = std::make_shared<bool>(false);
+    {
+        const HiddenInterface hidden(ui);
+        co_await FlyTo(camera, target, size, time, speedMethod, hasArrived);
+    }
+    if (*hasArrived && onArrived) onArrived();
+}
+
+}  // namespace
+
+engine::Routine FlyTo(CameraController& camera, engine::Vec3 target, float size, float time, SpeedMethod speedMethod) {
+    return FlyTo(engine::Ref(&camera), target, size, time, speedMethod, std::make_shared<bool>(false));
+}
+
+std::optional<engine::Vec3> PlaceOfNode(WorldBuilderController& controller, const std::string& nodeID,
+                                        engine::Vec2 offset) {
+    WorldView& world = controller.SceneWorldView();
+    if (world.MinimalContentMode()) {
+        LogUtils::WarningLog(
+            "Trying to move to WorldBuilder node in a minimal ContentMode which may not have all nodes");
+        return std::nullopt;
+    }
+    const engine::Object* node = world.GetNodeTransformFromID(nodeID);
+    if (!node) {
+        LogUtils::ErrorLog("The camera can't show " + nodeID + ": there is no such node in the world");
+        return std::nullopt;
+    }
+    const engine::Vec3 place = node->WorldPosition();
+    return engine::Vec3(place.x + offset.x, place.y + offset.y, place.z);
+}
+
+void MoveCameraToNodeWithOffset(WorldBuilderController& controller, IWorldBuilderUI& ui, const std::string& nodeID,
+                                engine::Vec2 offset, float size, std::function<void()> onArrived, float time,
+                                SpeedMethod speedMethod) {
+    const auto place = PlaceOfNode(controller, nodeID, offset);
+    if (!place) {
+        if (onArrived) onArrived();
+        return;
+    }
+    CameraController& camera = controller.CameraController();
+    engine::RoutineRunner::Start(
+        ShowPlace(engine::Ref(&camera), &ui, *place, size, std::move(onArrived), time, speedMethod), &camera);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,43 @@
+#include "content/content_abstraction_system.h"
+#include "core/input/gesture_service.h"
+#include "core/scenes/world_builder_session_state.h"
+#include "economy/unlockables/unlockable_service.h"
+#include "engine/scene/scene.h"
+#include "world/camera/camera_position_initializer.h"
+#include "world/camera/world_camera_input_controller.h"
+#include "world/choices/choice_signals.h"
+#include "world/choices/preview_and_apply_world_builder_choices_from_store_controller.h"
+#include "world/choices/world_builder_choice_data_provider.h"
+#include "world/choices/world_builder_controller.h"
+#include "world/choices/world_builder_pending_choices_provider.h"
+#include "world/choices/world_builder_pending_choices_ui_controller.h"
+#include "world/model/world_builder_ambience_controller.h"
+#include "world/model/world_builder_data_override_controller.h"
+#include "world/model/world_builder_library_provider.h"
+#include "world/model/world_builder_progression_data_store.h"
+#include "world/model/world_model_loader.h"
+#include "world/scene/world_builder_settings.h"
+#include "world/scene/world_builder_start_order.h"
+#include "world/story/story_progression_manager.h"
+#include "world/view/plot_thumbnail_provider.h"
+#include "world/view/world_stage.h"
+
+namespace Velmora {
+
+// The story's world in the home scene: what is seen of it, and who changes it.
+static void BindWorldView(engine::Container& container) {
+    container.Single<WorldStage>();
+    container.Single<WorldCameraInputController>().AtStart().Order(WorldBuilderStartOrder::k_cameraInput);
+    container.Single<WorldBuilderController>().AtStart().Order(WorldBuilderStartOrder::k_worldBuilderController);
+    container.Single<CameraPositionInitializer>().AtStart().Order(WorldBuilderStartOrder::k_cameraPosition);
+    container.Single<PreviewAndApplyWorldBuilderChoicesFromStoreController>();
+    container.Single<WorldBuilderPendingChoicesUIController>();
+    container.Single<PlotThumbnailProvider>();
+
+    auto& signals = container.Get<engine::SignalBus>();
+    signals.Declare<ElementSelectSignal>();
+    signals.Declare<ChoiceSelectedSignal>();
+}
+REGISTER_INSTALLER(WorldBuilder, BindWorldView);
+
+}  // namespace Velmora

@@ -1,0 +1,41 @@
+#include "world/view/world_visibility.h"
+
+#include "world/view/world_entity_touch_area.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(WorldVisibility);
+
+void WorldVisibility::Add(WorldEntityView& view) {
+    if (view.Roams()) return;
+    auto bounds = WorldEntityTouchArea::VisibleBounds(view.GetObject());
+    if (!bounds) return;
+    // What moves at rest sways a little over its edges.
+    constexpr engine::Vec2 k_margin{60, 60};
+    bounds = engine::Rect::FromCorners(bounds->Min() - k_margin, bounds->Max() + k_margin);
+    m_sleepers.push_back({*bounds, false, &view});
+    m_isSettled = false;
+}
+
+void WorldVisibility::LateUpdate() {
+    if (!m_camera || (m_isSettled && m_camera->RectForStreaming() == m_seen)) return;
+    m_seen = m_camera->RectForStreaming();
+    m_isSettled = true;
+    bool hasGone = false;
+    for (Sleeper& sleeper : m_sleepers) {
+        const bool isToSleep =
+            !sleeper.bounds.Overlaps(m_seen) && !(m_alsoSeen && sleeper.bounds.Overlaps(*m_alsoSeen));
+        if (isToSleep == sleeper.isAsleep) continue;
+        if (!sleeper.view) {
+            hasGone = true;
+            continue;
+        }
+        sleeper.view->SetAsleep(isToSleep);
+        // Whoever plays an animation stays awake until it has ended.
+        sleeper.isAsleep = sleeper.view->IsAsleep();
+        if (sleeper.isAsleep != isToSleep) m_isSettled = false;
+    }
+    if (hasGone) std::erase_if(m_sleepers, [](const Sleeper& sleeper) { return !sleeper.view; });
+}
+
+}  // namespace Velmora

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "core/camera/camera_controller.h"
+#include "world/view/world_entity_view.h"
+
+namespace Velmora {
+
+// Puts everything to sleep that the camera can't see, so that a large world costs no more than a small one.
+class WorldVisibility : public engine::Component {
+public:
+    void SetCamera(CameraController& camera) { m_camera = &camera; }
+    // Call when the thing is in its place. It leaves by itself when it is destroyed.
+    void Add(WorldEntityView& view);
+    // Something else than the player's camera looks there, too.
+    void AlsoShow(std::optional<engine::Rect> area) {
+        m_alsoSeen = area;
+        m_isSettled = false;
+    }
+
+protected:
+    void LateUpdate() override;
+
+private:
+    struct Sleeper {
+        engine::Rect bounds;
+        bool isAsleep = false;
+        engine::Ref<WorldEntityView> view;
+    };
+
+    engine::Ref<CameraController> m_camera;
+    std::vector<Sleeper> m_sleepers;
+    engine::Rect m_seen;
+    std::optional<engine::Rect> m_alsoSeen;
+    bool m_isSettled = false;  // everybody is as the last look at them wanted
+};
+
+}  // namespace Velmora

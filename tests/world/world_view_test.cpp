@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include "core/game_fixture.h"
+#include "engine/ui/sprite_renderer.h"
+#include "world/view/world_entity_nested_animation_component.h"
+#include "world/view/world_visibility.h"
+
+namespace Velmora {
+namespace {
+
+struct WorldEntities : GameFixture {
+    CameraController& MakeCamera() {
+        auto& camera = engine::Object::Create("Camera");
+        camera.Add<engine::Camera>();
+        auto& controller = camera.Add<CameraController>();
+        controller.SetMovementBounds({-5000, -540, 10000, 1080}, {-5000, -540, 10000, 1080});
+        return controller;
+    }
+    WorldEntityView& MakeBox(const std::string& name, float x) {
+        engine::Object& object = engine::Template::Load("World/Look")->Instantiate();
+        object.SetName(name);
+        object.SetAnchoredPosition({x, 0});
+        object.Add<engine::SpriteRenderer>().SetSprite(engine::Sprite::FromTexture(
+            engine::Texture::FromBitmap({8, 8, std::vector<std::uint8_t>(256, 255)}, "box")));
+        return *object.Get<WorldEntityView>();
+    }
+};
+
+TEST_F(WorldEntities, SleepOutOfViewAndWakeToPlay) {
+    CameraController& camera = MakeCamera();
+    auto& visibility = engine::Object::Create("World").Add<WorldVisibility>();
+    visibility.SetCamera(camera);
+    WorldEntityView &near = MakeBox("Near", 0), &far = MakeBox("Far", 4000), &hidden = MakeBox("Hidden", 4100);
+    hidden.GetObject().SetActive(false);
+    for (auto* view : {&near, &far, &hidden}) visibility.Add(*view);
+    Play(0.1);
+    EXPECT_FALSE(near.IsAsleep());
+    EXPECT_TRUE(far.IsAsleep());
+
+    bool hasEnded = false;
+    far.PlaySwapInAnimation([&] { hasEnded = true; });
+    EXPECT_FALSE(far.IsAsleep());
+    Play(0.2);
+    EXPECT_FALSE(far.IsAsleep());
+    Play(2);
+    EXPECT_TRUE(hasEnded);
+    camera.SetRawPosition({4000, 0, 0}, 540);
+    Play(0.1);
+    EXPECT_TRUE(near.IsAsleep());
+    EXPECT_TRUE(far.GetObject().IsActiveInTree());
+    EXPECT_FALSE(hidden.GetObject().IsActive()) << "somebody else has hidden it";
+}
+
+TEST_F(WorldEntities, GroupReportsOnceWhenItsLastThingHasLanded) {
+    engine::Object& group = engine::Template::FromJson(engine::ParseJson(R"({"extends": "World/Group",
+        "WorldEntityNestedAnimationComponent": {"nestedWorldViews": [
+            {"NestedViewController": "Table", "DelayTime": 0.5}, {"NestedViewController": "Lights"}]},
+        "children": [{"extends": "World/Look", "name": "Table"}, {"extends": "World/Look", "name": "Lights"}]})",
+                                                                         "test"),
+                                                       "Terrace")
+                                ->Instantiate();
+    auto& view = *group.Get<WorldEntityView>();
+    const float one =
+        group.FindChild("Table")->Get<WorldEntityView>()->GetAnimationDuration(WorldEntityView::k_swapIn.clip);
+    ASSERT_GT(one, 0);
+    int reports = 0;
+    view.PlaySwapInAnimation([&] { ++reports; });
+    Play(0.1);
+    EXPECT_FALSE(group.FindChild("Table")->IsActive());
+    EXPECT_TRUE(group.FindChild("Lights")->IsActive());
+    Play(one + 0.3);
+    EXPECT_EQ(reports, 0);
+    Play(0.3);
+    EXPECT_EQ(reports, 1);
+}
+
+}  // namespace
+}  // namespace Velmora
