@@ -27,8 +27,9 @@ constexpr int k_margin = 2;
 
 // atlases.json: what differs from the rule, by folder.
 struct FolderOptions {
-    float scale = 1;  // pixels for a unit
-    DESCRIBE(FolderOptions, (), scale)
+    float scale = 1;       // pixels for a unit
+    bool isApart = false;  // every picture keeps a texture of its own: few of them are ever seen together
+    DESCRIBE(FolderOptions, (), scale, isApart)
 };
 
 // sprites.json in a folder: what a drawing can't say itself, by picture.
@@ -71,7 +72,7 @@ std::string Fingerprint(const Folder& folder, const Path& source, const std::str
         for (const char c : text) hash = (hash ^ static_cast<unsigned char>(c)) * 1099511628211u;
     };
     add(program);
-    add(fmt::format("{}", folder.options.scale));
+    add(fmt::format("{} {}", folder.options.scale, folder.options.isApart));
     add(engine::Files::Read(source / folder.name / "sprites.json").value_or(""));
     for (const Path& drawing : folder.drawings) {
         add(drawing.filename().string());
@@ -141,7 +142,9 @@ engine::PictureIndex::Picture Describe(const Folder& folder, std::size_t i) {
     return picture;
 }
 
-bool IsLarge(const Raster& raster) { return raster.width * raster.height > k_largestShared; }
+bool StandsApart(const Folder& folder, const Raster& raster) {
+    return folder.options.isApart || raster.width * raster.height > k_largestShared;
+}
 
 void AddPage(MarkedIndex& index, const Path& folder, cairo_surface_t* surface, const std::string& file) {
     WritePng(surface, folder / file);
@@ -154,7 +157,7 @@ void WriteSheets(const Folder& source, const Path& folder, MarkedIndex& index) {
     std::vector<SheetSize> boxes;
     for (std::size_t i = 0; i < source.rasters.size(); ++i) {
         const Raster& raster = source.rasters[i];
-        if (!raster.surface || IsLarge(raster)) continue;
+        if (!raster.surface || StandsApart(source, raster)) continue;
         small.push_back(i);
         boxes.push_back({raster.width + 2 * k_margin, raster.height + 2 * k_margin});
     }
@@ -188,7 +191,7 @@ void WriteFolder(const Folder& source, const Path& output) {
     const Path folder = (output / source.name).parent_path();
     for (std::size_t i = 0; i < source.rasters.size(); ++i) {
         const Raster& raster = source.rasters[i];
-        if (!raster.surface || !IsLarge(raster)) continue;
+        if (!raster.surface || !StandsApart(source, raster)) continue;
         const std::string name = source.drawings[i].stem().string();
         auto picture = Describe(source, i);
         picture.page = static_cast<int>(index.pages.size());
