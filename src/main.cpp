@@ -2,6 +2,7 @@
 
 #include "app/installers/project_installer.h"
 #include "app/startup/initialisation_controller.h"
+#include "app/startup/storage_messages.h"
 #include "engine/app/frame.h"
 #include "engine/app/main_loop.h"
 #include "engine/base/log.h"
@@ -38,8 +39,13 @@ int Play(const RunOptions& options) {
 int main(int count, char** words) {
     const auto options = RunOptions::Parse(count, words);
     if (!options) return 2;
+    // What is normal stays out of the terminal.
+    Log::SetPrintedLevel(LogLevel::Warning);
     try {
         return Play(*options);
+    } catch (const FolderInUse&) {
+        Velmora::TellThatTheGameIsRunning(options->isOffscreen);
+        return 1;
     } catch (const std::exception& error) {
         Log::Exception("The game can't go on", error);
         return 1;

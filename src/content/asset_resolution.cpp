@@ -10,8 +10,10 @@ namespace {
 class LocalisationKeyResolver : public AssetResolver<std::string> {
 public:
     std::optional<std::string> TryResolve(const engine::JsonValue& data) override {
-        const engine::JsonValue json =
-            data.is_string() ? engine::ParseJson(data.get<std::string>(), "localisation key") : data;
+        // Files write the record as it is, or as a text; a text that is no record is the key itself.
+        const bool isRecord = data.is_string() && data.get_ref<const std::string&>().starts_with('{');
+        if (data.is_string() && !isRecord) return data.get<std::string>();
+        const engine::JsonValue json = isRecord ? engine::ParseJson(data.get<std::string>(), "localisation key") : data;
         if (!json.is_object() || !json.contains("en") || !json["en"].is_string()) return std::nullopt;
         return json["en"].get<std::string>();
     }
@@ -40,12 +42,29 @@ void ResolvedAssetProvider::AddProperty(const std::string& resourceId, Property 
 }
 
 void ResolvedAssetProvider::AddProperties(std::string_view text, const std::string& source) {
-    using Owners = engine::OrderedMap<std::string, engine::OrderedMap<std::string, Property>>;
+    using Owners = engine::OrderedMap<std::string, engine::OrderedMap<std::string, engine::JsonValue>>;
     Owners owners;
     engine::JsonReader(source).Read(owners, engine::ParseJson(text, source)).LogProblems();
     for (auto& [ownerId, properties] : owners) {
-        for (auto& [propertyId, property] : properties)
-            AddProperty(ResourceKey{ownerId, propertyId, '.'}.Value(), std::move(property));
+        for (auto& [propertyId, json] : properties) {
+            const std::string id = ResourceKey{ownerId, propertyId, '.'}.Value();
+            Property property;
+            engine::JsonReader reader(fmt::format("{}: {}", source, id));
+            reader.Read(property, json).LogProblems();
+            // Of an unknown kind it would be taken for a text.
+            if (!reader.HasProblems()) AddProperty(id, std::move(property));
+        }
+    }
+}
+
+std::string ResolvedAssetProvider::GetLocalisationKey(const std::string& resourceId) const {
+    const Property* property = m_properties.Find(resourceId);
+    if (!property || property->type != ResourceType::LocalisationKey) return resourceId;
+    try {
+        return m_assetResolutionService.TryGetResolvedAsset<std::string>(*property).value_or(resourceId);
+    } catch (const engine::DataError& error) {
+        LogUtils::ErrorLog(fmt::format("{}: {}", resourceId, error.what()));
+        return resourceId;
     }
 }
 

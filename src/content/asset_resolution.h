@@ -75,9 +75,7 @@ public:
         return TryGetResolvedAsset<Value>(ResourceKey{ownerId, propertyId, keySeparator}.Value());
     }
     // Callers may pass a resource id or the key of a text itself.
-    std::string GetLocalisationKey(const std::string& resourceId) const {
-        return TryGetResolvedAsset<std::string>(resourceId).value_or(resourceId);
-    }
+    std::string GetLocalisationKey(const std::string& resourceId) const;
 
 private:
     AssetResolutionService<ResourceType> m_assetResolutionService;

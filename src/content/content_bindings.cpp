@@ -9,6 +9,20 @@
 
 namespace Velmora::Content {
 
+namespace {
+
+std::vector<engine::Path> ShippedPacks() {
+    std::vector<engine::Path> packs;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(engine::Folders::Content() / "packs", error)) {
+        if (entry.is_directory()) packs.push_back(entry.path());
+    }
+    std::sort(packs.begin(), packs.end());
+    return packs;
+}
+
+}  // namespace
+
 void BindContent(engine::Container& container) {
     container.Single<ContentPackManager>();
     container.Single<ContentPatchManager>();
@@ -20,16 +34,17 @@ void BindContent(engine::Container& container) {
     container.Get<StartupWork>().CallAt("InitializeDLCService", [&container] { MountShippedPacks(container); });
 }
 
+bool AreShippedPacksWhole(engine::Container& container) {
+    const std::vector<engine::Path> packs = ShippedPacks();
+    return !packs.empty() && std::all_of(packs.begin(), packs.end(), [&container](const engine::Path& pack) {
+        return container.Get<ContentPackManager>().HasPack(pack.filename().string());
+    });
+}
+
 void MountShippedPacks(engine::Container& container) {
     // Made first, since it hears of packs only from then on.
     container.Get<ContentAbstractionSystem>();
-    std::vector<engine::Path> packs;
-    std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator(engine::Folders::Content() / "packs", error)) {
-        if (entry.is_directory()) packs.push_back(entry.path());
-    }
-    std::sort(packs.begin(), packs.end());
-    for (const auto& pack : packs) container.Get<ContentPackManager>().AddPackWithPath(pack);
+    for (const auto& pack : ShippedPacks()) container.Get<ContentPackManager>().AddPackWithPath(pack);
 }
 
 }  // namespace Velmora::Content

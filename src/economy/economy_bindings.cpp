@@ -1,8 +1,10 @@
 #include "economy/economy_bindings.h"
 
+#include "core/persistence/files/storage_messages.h"
 #include "core/utils/startup_work.h"
 #include "economy/inventory/item_manager.h"
 #include "economy/inventory/item_manager_provider.h"
+#include "economy/inventory/offline_inventory_provider.h"
 #include "economy/player/player.h"
 #include "economy/player/player_behaviour_listener.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
@@ -15,10 +17,27 @@
 
 namespace Velmora {
 
+using engine::FileState;
+
 namespace {
 
+engine::Task<FileState> ReadSave(engine::Container& container) {
+    const engine::Task<> reading = container.Get<PlayerProvider>().Player().ReadProgressSaveDataFromExternalSource();
+    co_await reading;
+    co_return container.Get<PlayerStateController>().State();
+}
+
+engine::Task<FileState> ExamineInventory(std::string playerId) {
+    co_return OfflineInventoryProvider::ExamineInventory(playerId);
+}
+
 engine::Task<> LoadInventory(engine::Container& container) {
-    const auto manager = std::make_shared<ItemManager>(container.Get<PlayerProvider>().Player().Identifier());
+    const std::string playerId = container.Get<PlayerProvider>().Player().Identifier();
+    const engine::Task<> examining = LoadOrAsk(
+        container.Find<IStorageMessages>(), [playerId] { return ExamineInventory(playerId); },
+        [playerId] { OfflineInventoryProvider::GiveUpInventory(playerId); });
+    co_await examining;
+    const auto manager = std::make_shared<ItemManager>(playerId);
     const engine::Task<> loading = manager->ReloadData();
     co_await loading;
     container.Get<ItemManagerProvider>().SetItemManager(manager);
@@ -45,8 +64,11 @@ void AddPrerequisites(PrerequisiteProvider& provider) {
 
 void SupplyStartupWork(engine::Container& container) {
     auto& work = container.Get<StartupWork>();
-    work.At("LoadPlayerSave",
-            [&container] { return container.Get<PlayerProvider>().Player().ReadProgressSaveDataFromExternalSource(); });
+    work.At("LoadPlayerSave", [&container] {
+        return LoadOrAsk(
+            container.Find<IStorageMessages>(), [&container] { return ReadSave(container); },
+            [&container] { container.Get<PlayerStateController>().GiveUp(); });
+    });
     work.CallAt("InitSystemsPostPlayerSaveLoadedPreSocial",
                 [&container] { container.Get<UnlockableDataManager>().Initialize(); });
     work.At("InventoryInit", [&container] { return LoadInventory(container); });

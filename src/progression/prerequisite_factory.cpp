@@ -38,7 +38,7 @@ PrerequisiteList KZRPrerequisiteFactory::CreatePrerequisitesFromRawData(
 }
 
 PrerequisitePointer KZRPrerequisiteFactory::CreatePrerequisiteFromRawData(const TypedPrerequisite& raw) const {
-    auto prerequisite = m_provider.TryGetPrerequisite(std::string(NameOf(raw.type)));
+    auto prerequisite = m_provider.TryGetPrerequisite(raw.type);
     if (!prerequisite || raw.data.is_null()) return prerequisite;
     Fill(*prerequisite, raw.data);
     prerequisite->OnPopulated();

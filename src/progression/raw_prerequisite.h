@@ -19,7 +19,8 @@ struct RawPrerequisite {
     DESCRIBE(RawPrerequisite, (), type, data, fallbackType, fallbackData, fallbackValue)
 };
 
-// The shorter form of settings models, without fallback: records of an unknown type are passed over.
-using TypedPrerequisite = RawDataWithType<PrerequisiteType>;
+// The shorter form of settings models, without fallback: records of an unknown type are passed over. The type stays a
+// text, so that one record from a later version doesn't spoil the settings around it.
+using TypedPrerequisite = RawDataWithType<std::string>;
 
 }  // namespace Velmora

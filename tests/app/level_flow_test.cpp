@@ -1,3 +1,4 @@
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "engine/base/log.h"
 #include "engine/base/signal_bus.h"
 #include "engine/scene/screen.h"
@@ -60,6 +61,10 @@ struct LevelFlow : PlayedGame {
 
 TEST_F(LevelFlow, PaysForAWinAndLeadsBack) {
     BeginLevel(8);
+    // Only the level that is next pays.
+    project.Get<GameDataModelProvider>()
+        .GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>()
+        .CurrentLevelIndex = 20;
     const int stars = Has(ItemBankTypes::k_star), coins = Has(ItemBankTypes::k_coin),
               hearts = Has(ItemBankTypes::k_lives);
     engine::Screen::Set({1200, 900}, 96);

@@ -68,7 +68,7 @@ TEST_F(Serialization, SavedFormsStayAsTheyAre) {
                 {"Velmora.VaultUserData",
                  R"({"Version":1,"VaultsData":[{"Identifier":"v","PurchaseCount":1,"CurrentCoins":2,"PendingCoinAddition":3,"CurrentTier":4,"Expired":true}]})"},
                 {"Velmora.UnlimitedInventoryTrackerDataModel",
-                 R"({"Version":1,"UnlimitedItemQuantitiesBuffer":{"InfiniteLives":3600}})"},
+                 R"({"Version":1,"UnlimitedItemQuantitiesBuffer":{"InfiniteLives":3600},"LastSeen":200000000})"},
                 {"Velmora.PlayerLivesStatusModel",
                  R"({"Dirty":false,"TimeOfLastRegenerationCheck":1924700000,"UnlimitedResourcesEnd":0})"},
                 {"Velmora.DailyRewardDataModel",

@@ -39,6 +39,44 @@ TEST_F(MadePack, HoldsTheGamesOwnContent) {
     EXPECT_EQ(resolved.GetLocalisationKey("Coin.Name"), "T[COIN]");
     EXPECT_EQ(resolved.GetLocalisationKey("T[PLAY]"), "T[PLAY]");
     EXPECT_THROW(resolved.AddProperty("Coin.Name", {}), std::logic_error);
+
+    engine::LogCapture log;
+    resolved.AddProperties(R"({"Fog": {"Name": {"type": "LocalisationKey", "data": "T[FOG]"},
+                                       "Smell": {"type": "Perfume", "data": "{}"},
+                                       "Half": {"type": "LocalisationKey", "data": "{\"en\": "}}})",
+                           "test");
+    EXPECT_EQ(resolved.GetLocalisationKey("Fog.Name"), "T[FOG]");
+    EXPECT_EQ(resolved.GetLocalisationKey("Fog.Smell"), "Fog.Smell");
+    EXPECT_EQ(resolved.GetLocalisationKey("Fog.Half"), "Fog.Half");
+    EXPECT_TRUE(log.Has("Fog.Smell"));
+}
+
+TEST_F(MadePack, IsLeftAloneWhenSomethingIsWrong) {
+    engine::Files::Write(m_root / "source/WORLD/plot.json", "{}");
+    Make(m_root / "source");
+    const auto isLeftAlone = [this](const engine::Path& source, const engine::Path& target) {
+        const auto before = engine::Files::ListBelow(target);
+        return !PackMaker(source, target, "V1_ALL_ANY_UNI_DATA").Make() && engine::Files::ListBelow(target) == before;
+    };
+    engine::LogCapture log;
+    EXPECT_TRUE(isLeftAlone(m_root / "sauce", Target())) << "a mistyped source";
+    engine::Files::Write(m_root / "letters/to_mother.txt", "Dear mother");
+    EXPECT_TRUE(isLeftAlone(m_root / "source", m_root / "letters")) << "a mistyped target";
+}
+
+TEST_F(MadePack, ThatIsDamagedIsNoticed) {
+    Make("assets/content");
+    constexpr int k_depth = 30'000;
+    std::string deep = "{\"VirtualMap\": ";
+    for (int i = 0; i < k_depth; ++i) deep += R"({"VirtualSubFolders": {"a": )";
+    deep += "{}" + std::string(2 * k_depth + 1, '}');
+    for (const std::string& description : {std::string("{"), std::string("null"), deep}) {
+        engine::Files::Write(Target() / "Info.json", description);
+        engine::LogCapture log;
+        engine::Container container("test");
+        Mount(container);
+        EXPECT_FALSE(AreShippedPacksWhole(container));
+    }
 }
 
 TEST_F(MadePack, FollowsItsSources) {

@@ -101,6 +101,20 @@ TEST_F(Transitions, AMissingSceneLeavesTheOldOne) {
     EXPECT_TRUE(log.Has("Test/Nowhere"));
 }
 
+TEST_F(Transitions, AListenerThatFailsHoldsNobodyUp) {
+    const auto fail = [](const std::string&) { throw std::runtime_error("a listener's fault"); };
+    service->FadeInCompleteEvent.Add(&heard, fail);
+    service->TransitionRevealBeginning.Add(&heard, fail);
+    service->TransitionCompleteEvent.Add(&heard, fail);
+    engine::LogCapture log;
+    for (const char* scene : {"Harbour", "Board"}) {
+        service->StartTransition({.targetScene = std::string("Test/") + scene, .duration = 0});
+        PlayUntilIdle();
+        EXPECT_EQ(service->CurrentSceneName(), scene);
+    }
+    EXPECT_TRUE(log.Has("a listener's fault"));
+}
+
 TEST_F(Transitions, ParametersReachTheNextScene) {
     const auto parameters = std::make_shared<GenericSceneParameters>();
     parameters->SetParameterOfType<std::string>("fromScene", "M3");

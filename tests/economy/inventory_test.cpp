@@ -90,7 +90,8 @@ TEST_F(Inventory, DamagedFilesAreSetAsideAndTheLastGoodOnesServe) {
     Load()->TryRemoveItem("Coin", 100);
     const auto file = Persistent("p1/inventory.data");
     for (const std::string damage :
-         {"", "{\"ItemList\": [{\"quantity\": ", "null and void", "{\"ItemList\": [{\"quantity\": \"many\"}]}"}) {
+         {"", "{\"ItemList\": [{\"quantity\": ", "null and void", "{\"ItemList\": [{\"quantity\": \"many\"}]}", "null",
+          "{}", "[]", "{\"ItemList\": []}"}) {
         SCOPED_TRACE(damage);
         Load()->TryAddItem("Star", 1);
         engine::Files::Write(file, damage);
@@ -100,12 +101,44 @@ TEST_F(Inventory, DamagedFilesAreSetAsideAndTheLastGoodOnesServe) {
         EXPECT_TRUE(log.Has("inventory.data is damaged"));
         EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
     }
-    // With every copy gone the player begins anew instead of being locked out.
+}
+
+TEST_F(Inventory, ThatCanNotBeReadIsNotANewPlayers) {
+    Load()->TryRemoveItem("Coin", 100);
+    const auto file = Persistent("p1/inventory.data");
+    const auto refuses = [] {
+        engine::LogCapture log;
+        ItemManager manager(k_player);
+        manager.ReloadData().Forget();
+        return !manager.IsReady();
+    };
+    std::filesystem::rename(file, m_root / "kept");
+    std::filesystem::create_directories(file);
+    EXPECT_EQ(OfflineInventoryProvider::ExamineInventory(k_player), engine::FileState::Unreadable);
+    EXPECT_TRUE(refuses());
+    std::filesystem::remove(file);
+    std::filesystem::rename(m_root / "kept", file);
+    EXPECT_EQ(Quantity(*Load(), "Coin"), 400);
+
     engine::Files::Write(file, "x");
     engine::Files::Write(file.string() + ".previous", "x");
-    engine::Files::Write(Persistent("p1/catalog.data"), "[]");
+    EXPECT_TRUE(refuses());
+    EXPECT_EQ(engine::Files::Read(file), "x");
     engine::LogCapture log;
-    EXPECT_EQ(Quantity(*Load(), "Coin"), 500);
+    OfflineInventoryProvider::GiveUpInventory(k_player);
+    EXPECT_EQ(Quantity(*Load(), "Coin"), 500) << "with every copy gone the player may begin anew";
+}
+
+TEST_F(Inventory, ADamagedCatalogGivesWayToTheOneThatShips) {
+    Load()->TryRemoveItem("Coin", 100);
+    for (const char* damage :
+         {"[]", "null", R"({"DefinitionList": [null]})", R"({"DefinitionList": [{"ID": 3.5, "Modules": [null]}]})"}) {
+        SCOPED_TRACE(damage);
+        engine::Files::Write(Persistent("p1/catalog.data"), damage);
+        std::filesystem::remove(Persistent("p1/catalog.data.previous"));
+        engine::LogCapture log;
+        EXPECT_EQ(Quantity(*Load(), "Coin"), 400);
+    }
 }
 
 TEST_F(Inventory, KillBetweenAnyTwoStepsOfASaveLosesNothing) {

@@ -3,6 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "content/content_bindings.h"
+#include "core/persistence/datastores/data_store_manager.h"
+#include "core/persistence/player_state/player_state_data_store.h"
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/utils/event_notifier.h"
 #include "economy/economy_bindings.h"
 #include "economy/player/player.h"
@@ -270,6 +273,34 @@ TEST_F(PlayerGoods, UnlimitedPeriodsStackAndWaitWhileLocked) {
     EXPECT_FALSE(processor.IsPausedWithPendingUnlimitedDuration(k_bomb));
 }
 
+TEST_F(PlayerGoods, AClockSetBackAddsNothingToAnUnlimitedPeriod) {
+    const auto left = [](Game& game) {
+        return TotalSeconds(OffsetDateTimeConverter::ConvertSecondsToDateTime(game.Have(k_bomb)) - DateTime::UtcNow());
+    };
+    {
+        Game game;
+        game.Frame();
+        game.player().AddRewards({{k_bomb, 3600}}, false);
+        game.Frame(600);
+        EXPECT_NEAR(left(game), 3000, 1);
+        SetClock(-10);
+        game.Frame();
+        EXPECT_NEAR(left(game), 3000, 1);
+        game.player().AddRewards({{k_bomb, 600}}, false);
+        game.Frame(61);
+        game.Frame();
+        EXPECT_NEAR(left(game), 3539, 2);
+    }
+    SetClock(-20);
+    Game game;
+    game.Frame();
+    EXPECT_NEAR(left(game), 3539, 62) << "also while the game was closed";
+    game.Frame(3700);
+    SetClock(-30);
+    game.Frame();
+    EXPECT_LE(left(game), 0) << "what has run out stays so";
+}
+
 TEST_F(PlayerGoods, SpendingAndBoostsAreWrittenDown) {
     Game game;
     auto& models = game.container.Get<GameDataModelProvider>();
@@ -281,6 +312,57 @@ TEST_F(PlayerGoods, SpendingAndBoostsAreWrittenDown) {
     ASSERT_EQ(log.m_transactions.size(), 2u);
     EXPECT_EQ(log.GetTransactionsByType("OnCoinsSpent").front().second.Data, "250");
     EXPECT_EQ(log.GetTransactionsByType("OnBoostUsed").front().second.Data, "Hammer");
+}
+
+TEST_F(PlayerGoods, AnExchangeHappensAsAWholeOrNotAtAll) {
+    Game game;
+    PlayerInventory& inventory = game.player().Inventory();
+    std::vector<std::string> changes;
+    inventory.OnItemQuantityChangedEvent.Add(
+        this, [&](const std::string& item, int change) { changes.push_back(fmt::format("{} {}", item, change)); });
+    {
+        engine::LogCapture log;
+        EXPECT_FALSE(inventory.TryExchange({{"Coin", 501}}, {{"Heart", 1}})) << "too dear";
+        EXPECT_FALSE(inventory.TryExchange({{"Coin", 300}, {"Coin", 300}}, {{"Heart", 1}})) << "too dear in sum";
+        EXPECT_FALSE(inventory.TryExchange({{"Coin", 10}}, {{"Heart", 1}, {"Anchor of tomorrow", 1}})) << "unknown";
+        EXPECT_FALSE(inventory.TryExchange({{"Coin", -10}}, {})) << "a price that pays";
+        EXPECT_FALSE(inventory.TryExchange({}, {{"Coin", -10}})) << "goods that cost";
+    }
+    EXPECT_THAT(changes, IsEmpty());
+    EXPECT_TRUE(inventory.TryExchange({{"Coin", 500}}, {{"Heart", 2}, {k_bomb, 3600}, {"Heart", 1}}));
+    EXPECT_EQ(game.Have("Coin"), 0);
+    EXPECT_EQ(game.Have("Heart"), 8);
+    EXPECT_EQ(changes.size(), 3u);
+    const auto end = OffsetDateTimeConverter::ConvertSecondsToDateTime(game.Have(k_bomb));
+    EXPECT_NEAR(TotalSeconds(end - DateTime::UtcNow()), 3600, 1);
+}
+
+TEST_F(PlayerGoods, OnlyWhatWasGrantedCountsAsAReward) {
+    Game game;
+    engine::LogCapture log;
+    const auto granted =
+        game.player().AddRewards({{"Coin", 5}, {"BoostM3PreGameOfTomorrow", 1}, {"BoostM3InGameFreeSwap", 1}}, false);
+    EXPECT_THAT(granted, ElementsAre(ItemInformation{"Coin", 5}, ItemInformation{"BoostM3InGameFreeSwap", 1}));
+}
+
+TEST_F(PlayerGoods, ASaveUnderAnotherIdIsAdopted) {
+    {
+        DataStoreManager stores;
+        stores.RegisterDeviceStorage<PlayerStateDataStore>().SetPlayerState(
+            {true,
+             R"({"m_version": 1, "m_data": "{\"SerializedProgressModels\": {\"Velmora.MatchThreeLevelsProgressModel\": {\"CurrentLevelIndex\": 5}}}"})",
+             "", 0});
+        ASSERT_TRUE(stores.Commit<PlayerStateDataStore>());
+    }
+    for (const int level : {5, 6, 7}) {
+        Game game;
+        auto* progress =
+            game.container.Get<GameDataModelProvider>().TryGetForCurrentPlayer<MatchThreeLevelsProgressModel>();
+        ASSERT_NE(progress, nullptr);
+        EXPECT_EQ(progress->CurrentLevelIndex, level);
+        ++progress->CurrentLevelIndex;
+        game.player().RequestWriteProgressSaveDataToExternal("test", true, true, false);
+    }
 }
 
 TEST_F(PlayerGoods, TheFirstRewardComesOnce) {

@@ -146,10 +146,16 @@ TEST_F(Levels, AWinPaysAndLeadsOn) {
     EXPECT_EQ(progress.LevelTracking.NumberFinishedLevels, 1);
     EXPECT_TRUE(Saved<Match3LevelStatsDataModel>().Map["Standard"].empty());
 
+    const int coinsAfterwards = Have("Coin");
     Visit(project, 1).Win();
     EXPECT_EQ(progress.CurrentLevelIndex, 2) << "an earlier level was played again";
+    EXPECT_EQ(Have("Star"), stars + 1) << "and pays nothing";
+    EXPECT_EQ(Have("Coin"), coinsAfterwards);
     progress.CurrentLevelIndex = project.Get<LevelLibrary>().GetLevelCount();
-    Visit(project, progress.CurrentLevelIndex).Win();
+    for (int win = 0; win < 3; ++win) {
+        Visit(project, progress.CurrentLevelIndex).Win();
+        EXPECT_EQ(Have("Star"), stars + 2) << "the last level pays once, too";
+    }
     EXPECT_TRUE(progress.EndOfContentReached);
     EXPECT_EQ(progress.CurrentLevelIndex, project.Get<LevelLibrary>().GetLevelCount());
 
@@ -239,6 +245,7 @@ TEST_F(Levels, WithoutALimitCanBeLeftInAnyWay) {
 TEST_F(Levels, AWinBringsWhatTheLevelPromises) {
     auto& configuration = project.Get<LevelConfigurationDataProvider>();
     configuration.SetLevelIndex(project.Get<LevelLibrary>().GetLevelCount());
+    Saved<MatchThreeLevelsProgressModel>().CurrentLevelIndex = configuration.LevelIndex();
     const auto promised = engine::Resources::Record<RewardsLoader>(RewardsLoader::k_rewardsFilePath)
                               ->GetRewardForTag(configuration.Data()->tags.at("rewardTag"));
     ASSERT_FALSE(promised.empty());
@@ -291,6 +298,31 @@ TEST_F(Levels, ChosenBoostsAreUsedUpOnce) {
     project.Get<ServerSyncedTimeService>().SetServerOffset(std::chrono::seconds(601));
     EXPECT_THAT(boosts.UseSelectedItems(), testing::ElementsAre(light)) << "the time ran out while the level began";
     EXPECT_EQ(Have(light), 0);
+}
+
+TEST_F(Levels, AWinBeforeAGateThatCanNotBeCheckedCounts) {
+    auto& progress = Saved<MatchThreeLevelsProgressModel>();
+    int priority = 0;
+    const auto receive = [&, this](int level, const char* gate) {
+        Receive(MatchThreeGameSettingsModel::k_typeAndVersion,
+                fmt::format(R"({{"Priority": {}, "levelLockGates": [{{"levelNumber": {}, "gateID": "{}"}}]}})",
+                            ++priority, level, gate)
+                    .c_str());
+    };
+    Receive(LockingGateSettingsModel::k_typeAndVersion, R"({"Priority": 1, "LockingGates": {
+        "Tomorrow": {"Prerequisites": [{"type": "MoonIsFull", "data": {"a": 1}}, {"type": "Always"}]},
+        "Broken": {"Prerequisites": [{"type": "DateIsBefore", "data": {"Date": [1]}}]}}})");
+    receive(2, "Tomorrow");
+    engine::LogCapture log;
+    EXPECT_FALSE(project.Get<MatchThreeAvailabilityService>().IsLevelAvailable(2))
+        << "the known condition still counts";
+    receive(2, "Nowhere");
+    { Visit(project, 1).Win(); }
+    EXPECT_TRUE(progress.EndOfContentReached);
+    EXPECT_TRUE(log.Has("Could not find Locking Gate ID Nowhere"));
+    receive(9, "Nowhere");
+    project.Get<MatchThreeAvailabilityService>().CheckForNewMatchThreeContent();
+    EXPECT_EQ(progress.CurrentLevelIndex, 2);
 }
 
 TEST_F(Levels, AGateHoldsPlayersBackUntilItOpens) {

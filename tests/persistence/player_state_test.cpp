@@ -1,6 +1,7 @@
 #include "core/persistence/player_state/player_state_controller.h"
 
 #include "core/persistence/datastores/data_store_manager.h"
+#include "core/persistence/files/encrypted_file_system.h"
 #include "core/persistence/player_state/player_state_data_store.h"
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/persistence/serialization/progress_model_registrar.h"
@@ -115,17 +116,31 @@ TEST_F(PlayerSave, ALaterDocumentIsNeverWrittenOverByAnEarlierOne) {
     }
 }
 
-TEST_F(PlayerSave, OfANewerGameIsUsedButNotWrittenOver) {
-    Store(
-        R"({"m_version": 3, "m_playerID": "Player1", "m_typesDictionary": {"Velmora.MatchThreeLevelsProgressModel": {"CurrentLevelIndex": 50}}})");
-    const auto before = engine::Files::Read(m_file);
-    engine::LogCapture log;
-    Game game;
-    ASSERT_TRUE(game.Load());
-    EXPECT_EQ(game.Level(), 50);
-    EXPECT_FALSE(game.m_controller.CanSave());
-    game.m_models.RequestWriteProgressSaveDataToExternal("test", true, true);
-    EXPECT_EQ(engine::Files::Read(m_file), before);
+TEST_F(PlayerSave, ThatCanNotBeUsedIsNeitherTakenForANewPlayerNorWrittenOver) {
+    const auto expect = [this](engine::FileState state) {
+        const auto before = engine::Files::Read(m_file);
+        engine::LogCapture log;
+        Game game;
+        ASSERT_TRUE(game.Load());
+        EXPECT_EQ(game.m_controller.State(), state);
+        EXPECT_FALSE(game.m_controller.CanSave());
+        game.m_models.RequestWriteProgressSaveDataToExternal("test", true, true);
+        game.m_controller.Dispose();
+        EXPECT_EQ(engine::Files::Read(m_file), before);
+        game.m_controller.GiveUp();
+        ASSERT_TRUE(game.Load());
+        EXPECT_EQ(game.m_controller.State(), engine::FileState::Missing);
+    };
+    // Whatever a later version makes of the rest.
+    Store(R"({"m_version": 3, "m_playerID": "Player1", "m_typesDictionary": ["all is new"]})");
+    expect(engine::FileState::TooNew);
+    for (const char* text : {"", "null", "{}", R"({"PlayerState": null})"}) {
+        SCOPED_TRACE(text);
+        engine::Files::Write(m_file, EncryptedFileSystem::Encrypt(text));
+        expect(engine::FileState::Damaged);
+    }
+    std::filesystem::create_directories(m_file);
+    expect(engine::FileState::Unreadable);
 }
 
 TEST_F(PlayerSave, WithADamagedDocumentInsideAWholeFileTheVersionBeforeComesBack) {

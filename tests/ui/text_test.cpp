@@ -55,6 +55,18 @@ TEST_F(Texts, ShortDurationsHaveTwoUnits) {
                   "</mspace>");
 }
 
+TEST_F(Texts, HaveTheFontOfTheirLanguage) {
+    engine::Files::Write(
+        folder / "Test/Fonts.json",
+        R"({"baseFont": "heading", "fontOverrides": [{"LanguageIdentifier": "fr", "Font": "plain"}]})");
+    engine::Resources::AddRoot(folder);
+    engine::Object& text = Make(R"({"Label": {}, "LocalisedFontManager": {"fontGroup": "Test/Fonts"}})");
+    const auto font = [&text] { return text.Get<engine::Label>()->FullStyle().font; };
+    EXPECT_EQ(font(), "heading");
+    Speak("fr");
+    EXPECT_EQ(font(), "plain");
+}
+
 TEST_F(Texts, AFieldKeepsWhatItWasGivenWhenTheLanguageChanges) {
     engine::Object& fixed = Make(R"({"Label": {}, "LocalisedText": {"key": "B[YES]"}})");
     engine::Object& ready = Make(R"({"Label": {}, "LocalisedText": {"key": "B[YES]"}})");

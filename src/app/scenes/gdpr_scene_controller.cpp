@@ -39,6 +39,9 @@ void GdprSceneController::OnAccepted() {
     m_taskSequencer->TryComplete(Core::Initialisation::InitialisationController::k_initPhaseGdprConfirmComplete);
 }
 
-void GdprSceneController::OnBackButtonPressed() { QuitGamePopup::Show(*m_popupManager); }
+void GdprSceneController::OnBackButtonPressed() {
+    // Whoever reads the terms only closes them.
+    if (m_popupManager->GetNumPopupsStacked() < 2) QuitGamePopup::Show(*m_popupManager);
+}
 
 }  // namespace Velmora

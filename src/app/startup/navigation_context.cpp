@@ -36,8 +36,8 @@ std::string ContextStack::BuildText() const {
 }
 
 KZRContextListener::KZRContextListener(EventNotifier& eventNotifier, GameDataModelProvider& dataModels,
-                                       NavigationContextNames& names)
-    : m_dataModels(dataModels), m_names(names) {
+                                       NavigationContextNames& names, Content::ResourceCleanupService& cleanup)
+    : m_dataModels(dataModels), m_names(names), m_cleanup(cleanup) {
     eventNotifier.AddListener(this, &KZRContextListener::OnEvent);
     engine::Scenes::LoadedEvent().Add(this, &KZRContextListener::OnSceneLoaded);
     engine::Scenes::UnloadedEvent().Add(this, &KZRContextListener::OnSceneUnloaded);
@@ -64,6 +64,7 @@ void KZRContextListener::OnEvent(const EventNotifierArgs& args) {
 }
 
 void KZRContextListener::OnSceneLoaded(engine::Scene& scene, engine::SceneMode mode) {
+    m_cleanup.PerformCleanupNow();
     const std::string* id = m_names.scenes.Find(scene.Name());
     if (!id) return;
     const auto type = mode == engine::SceneMode::Single ? ContextItem::Type::RootScene : ContextItem::Type::AddedScene;
@@ -71,6 +72,7 @@ void KZRContextListener::OnSceneLoaded(engine::Scene& scene, engine::SceneMode m
 }
 
 void KZRContextListener::OnSceneUnloaded(const std::string& path) {
+    m_cleanup.PerformCleanupNow();
     const std::string* id = m_names.scenes.Find(path.substr(path.rfind('/') + 1));
     // A root scene leaves when the next one takes its place, which has happened or is about to.
     const ContextItem item{ContextItem::Type::AddedScene, id ? *id : "", {}};

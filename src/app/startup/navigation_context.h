@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "content/resource_cleanup_service.h"
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/popups/abstract_popup_controller.h"
 #include "core/utils/event_notifier.h"
@@ -45,7 +46,8 @@ private:
 // Knows where in the game the player is, as a path that analytics adds to its events.
 class KZRContextListener : public engine::Tracked {
 public:
-    KZRContextListener(EventNotifier& eventNotifier, GameDataModelProvider& dataModels, NavigationContextNames& names);
+    KZRContextListener(EventNotifier& eventNotifier, GameDataModelProvider& dataModels, NavigationContextNames& names,
+                       Content::ResourceCleanupService& cleanup);
     ~KZRContextListener() override;
 
     std::string GetCurrentSnapshot() const { return m_stack.BuildText(); }
@@ -58,6 +60,7 @@ private:
 
     GameDataModelProvider& m_dataModels;
     NavigationContextNames& m_names;
+    Content::ResourceCleanupService& m_cleanup;
     ContextStack m_stack;
 };
 

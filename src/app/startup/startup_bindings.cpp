@@ -1,22 +1,33 @@
 #include "app/startup/startup_bindings.h"
 
 #include "app/startup/app_lifecycle.h"
+#include "app/startup/application_controller.h"
 #include "app/startup/asset_manifest_loader.h"
 #include "app/startup/backend_configuration.h"
+#include "app/startup/build_info_provider.h"
 #include "app/startup/initialisation_controller.h"
 #include "app/startup/loading_hint_provider.h"
 #include "app/startup/navigation_context.h"
 #include "app/startup/scene_context_resolver.h"
 #include "app/startup/signals.h"
 #include "app/startup/startup_progress.h"
+#include "app/startup/storage_messages.h"
+#include "app/startup/task_sequencer_anr_source.h"
+#include "content/content_abstraction_system.h"
+#include "content/content_bindings.h"
+#include "content/resource_cleanup_service.h"
 #include "core/audio/audio_service.h"
+#include "core/persistence/persistence_bindings.h"
 #include "core/persistence/player_prefs_utils.h"
 #include "core/persistence/settings/remote_settings_service.h"
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
 #include "core/services/user_properties_signal.h"
 #include "core/utils/bind_record.h"
+#include "engine/base/preferences.h"
 #include "engine/base/signal_bus.h"
+#include "engine/graphics/picture_library.h"
+#include "engine/scene/template.h"
 #include "match3/levels/level_menu.h"
 #include "services/consent/gdpr_service.h"
 #include "services/localisation/localisation_manager.h"
@@ -89,8 +100,27 @@ void StartGame(Container& container) {
         {.targetScene = scenes.worldBuilderScene, .type = TransitionType::Animated});
 }
 
+engine::Task<> CheckShippedPacks(Container& container) {
+    if (Content::AreShippedPacksWhole(container)) co_return;
+    const engine::Task<> telling = container.Get<StorageMessages>().TellThatTheGameIsDamaged();
+    co_await telling;
+}
+
+// Saving reads again what could not be read.
+engine::Task<engine::FileState> LoadPreferences(engine::Preferences& preferences) {
+    preferences.Save();
+    const bool isRead = !engine::PlayerFiles::IsLeftAlone(PreferencesFile());
+    co_return isRead ? engine::FileState::Whole : engine::FileState::Unreadable;
+}
+
 void SupplyWork(Container& container) {
     auto& work = container.Get<StartupWork>();
+    work.At("InitializeDLCService", [&container] { return CheckShippedPacks(container); });
+    work.At("LoadPlayerSave", [&container] {
+        return LoadOrAsk(
+            container.Find<IStorageMessages>(),
+            [&container] { return LoadPreferences(container.Get<engine::Preferences>()); }, [] {});
+    });
     work.CallAt("RemoteSettingsServiceCompleteInit",
                 [&container] { container.Get<RemoteSettingsService>().RefreshSettingsFromContentEngine(); });
     work.CallAt("InitSystemsPostContentRoot", [&container] { container.Get<AssetManifestLoader>().Init(); });
@@ -101,6 +131,27 @@ void SupplyWork(Container& container) {
     work.CallAt("Signals", [&container] { SetLifecycleSignalTriggers(container); });
     work.CallAt("InitSettings", [&container] { SetGameSettingsUserProperties(container); });
     work.CallAt("StartGame", [&container] { StartGame(container); });
+}
+
+// Makes room while the curtains are closed, and again when the next scene stands.
+void BindCleanup(Container& container) {
+    container.Single<Content::ResourceCleanupService>([](Container&) {
+        return std::make_unique<Content::ResourceCleanupService>([]() -> engine::Task<> {
+            engine::PictureLibrary::ReleaseUnused();
+            co_return;
+        });
+    });
+    auto& content = container.Get<Content::ContentAbstractionSystem>();
+    container.Get<TransitionService>().OldSceneCoveredEvent.Add(&content,
+                                                                [&content] { content.InvokeReleaseSignal(); });
+}
+
+void BindStallWatch(Container& container) {
+    auto* watch = engine::Instantiate<ANRBuoy>("Prefabs/StallWatch");
+    if (!watch) return;
+    watch->GetObject().KeepAcrossScenes();
+    container.Single<TaskSequencerANRSource>();
+    watch->AddANRSource(container.Get<TaskSequencerANRSource>());
 }
 
 void DeclareSignals(engine::SignalBus& bus) {
@@ -120,11 +171,18 @@ void BindStartup(Container& container) {
     container.Single<Context::KZRContextListener>().AtStart();
     container.Single<Utils::SceneContextResolver>();
     container.Single<Launcher::GMConfigurationKZR>().As<Launcher::IGMConfigProvider>();
+    container.Single<StorageMessages>().As<IStorageMessages>().AtStart();
     container.Single<TaskSequencer>();
     container.Single<InitialisationController>();
     container.Single<StartupProgress>().As<UI::IStartupProgress>();
     BindRecord<TransitionViewSettings>(container, "Settings/TransitionViewSettings");
     container.Single<LoadingHintProvider>().As<ILoadingHintProvider>();
+    BindRecord<ApplicationDataProvider::Settings>(container, "Settings/Application");
+    container.Single<ApplicationDataProvider>();
+    container.Single<ApplicationController>().AtStart();
+    container.Single<KZRBuildInfoProvider>();
+    BindCleanup(container);
+    BindStallWatch(container);
     SupplyWork(container);
     DeclareSignals(container.Get<engine::SignalBus>());
 }

@@ -25,6 +25,10 @@ bool WriteBundle(const engine::Path& file, const engine::Path& source, const std
     if (!archive) return false;
     for (const auto& name : names) {
         zip_source_t* content = zip_source_file(archive, (source / name).c_str(), 0, -1);
+        if (!content) {
+            zip_discard(archive);
+            return false;
+        }
         const zip_int64_t index = zip_file_add(archive, name.c_str(), content, ZIP_FL_ENC_UTF_8);
         if (index < 0) {
             zip_source_free(content);
@@ -39,7 +43,8 @@ bool WriteBundle(const engine::Path& file, const engine::Path& source, const std
         zip_discard(archive);
         return false;
     }
-    const bool isWritten = WriteIfChanged(file, engine::Files::Read(aside).value_or(std::string{}));
+    const auto bundle = engine::Files::Read(aside);
+    const bool isWritten = bundle && WriteIfChanged(file, *bundle);
     std::filesystem::remove(aside);
     return isWritten;
 }
@@ -47,6 +52,16 @@ bool WriteBundle(const engine::Path& file, const engine::Path& source, const std
 }  // namespace
 
 bool PackMaker::Make() const {
+    const std::vector<engine::Path> sources = engine::Files::ListBelow(m_source);
+    if (sources.empty()) {
+        LogUtils::ErrorLog(fmt::format("{} holds no files; the pack stays as it is", m_source.string()));
+        return false;
+    }
+    if (std::filesystem::exists(m_target) && !std::filesystem::is_empty(m_target) &&
+        !std::filesystem::exists(m_target / PackUtils::k_packInfoFileName)) {
+        LogUtils::ErrorLog(fmt::format("{} holds other files than a pack's; they stay", m_target.string()));
+        return false;
+    }
     PackInfo info;
     info.Name = m_packName;
     info.VirtualMap = std::make_unique<VirtualFolderInfo>();
@@ -59,7 +74,7 @@ bool PackMaker::Make() const {
         isWhole &= isWritten;
     };
 
-    for (const auto& file : engine::Files::ListBelow(m_source)) {
+    for (const auto& file : sources) {
         const std::string path = file.lexically_relative(m_source).generic_string();
         VirtualResourceInfo resource;
         resource.Name = file.filename().string();
@@ -67,7 +82,8 @@ bool PackMaker::Make() const {
         resource.Pack = m_packName;
         if (VirtualUtils::CanLoadExtensionAsTextAsset(resource.Extension())) {
             const engine::Path target = m_target / PackUtils::GetDataFileRelativePathInPack(path);
-            check(target, WriteIfChanged(target, engine::Files::Read(file).value_or(std::string{})));
+            const auto text = engine::Files::Read(file);
+            check(target, text && WriteIfChanged(target, *text));
         } else {
             const std::string bundle = fmt::format("{}_{}", m_packName, path.substr(0, path.find('/')));
             bundles[bundle].push_back(path);
@@ -88,7 +104,8 @@ bool PackMaker::Make() const {
     const engine::Path description = m_target / PackUtils::k_packInfoFileName;
     check(description, WriteIfChanged(description, engine::FormatJson(engine::ToJson(info), true)));
 
-    // Files whose sources are gone.
+    // Files whose sources are gone; after a failure nobody knows which.
+    if (!isWhole) return false;
     for (const auto& file : engine::Files::ListBelow(m_target)) {
         if (!made.contains(file)) std::filesystem::remove(file);
     }

@@ -10,7 +10,8 @@ REGISTER_COMPONENT(GMCKSelfDestruct);
 engine::SpriteRef SpriteInfo::CutFrom(const std::shared_ptr<engine::Texture>& texture) const {
     if (m_rect.width <= 0 || m_rect.height <= 0) return engine::Sprite::FromTexture(texture, m_pixelsPerUnit);
     const engine::Vec2 pivot{m_pivot.x / m_rect.width, m_pivot.y / m_rect.height};
-    return engine::Sprite::FromTexture(texture, m_rect, pivot, m_pixelsPerUnit, m_border);
+    const auto [left, bottom, right, top] = m_border;
+    return engine::Sprite::FromTexture(texture, m_rect, pivot, m_pixelsPerUnit, {left, bottom, right, top});
 }
 
 void GMCK::RemoveUser(const std::string& user) {

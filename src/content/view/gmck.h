@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <map>
 #include <memory>
@@ -25,8 +26,8 @@ private:
     engine::Rect m_rect;  // in pixels, like the following
     engine::Vec2 m_pivot;
     float m_pixelsPerUnit = 100;
-    engine::Border m_border;
-    DESCRIBE(SpriteInfo, (engine::Component), m_texture, m_sprite, m_rect, m_pivot, m_pixelsPerUnit)
+    std::array<float, 4> m_border{};  // left, bottom, right, top; kept as they are when the picture is stretched
+    DESCRIBE(SpriteInfo, (engine::Component), m_texture, m_sprite, m_rect, m_pivot, m_pixelsPerUnit, m_border)
 };
 
 // The skin of one live event: loads its downloaded pictures, puts them in the place of others, and lets them go when

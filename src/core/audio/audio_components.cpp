@@ -7,6 +7,7 @@ namespace Velmora {
 REGISTER_COMPONENT(AudioEventLooper);
 REGISTER_COMPONENT(AudioEventTrigger);
 REGISTER_COMPONENT(AnimAudioEvent);
+REGISTER_COMPONENT(AudioEventAndDispatcherHolder);
 
 void AudioEventLooper::Update() {
     if (!m_looperEnabled) return;
@@ -28,5 +29,9 @@ void AudioEventTrigger::PlayAudioByEventID(const std::string& eventName) {
 }
 
 void AnimAudioEvent::Play() { AudioExtensions::PlayAudioEvent({m_trigger}, m_audioDispatcher.Find()); }
+
+void AudioEventAndDispatcherHolder::PlayEvent(const std::string& eventName) {
+    if (!eventName.empty() && m_audioService) m_audioService->PlaySound(eventName);
+}
 
 }  // namespace Velmora

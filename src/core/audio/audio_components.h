@@ -53,6 +53,18 @@ private:
     DESCRIBE(AudioEventTrigger, (engine::Component), m_audioEvent, Play, PlayAudioByEventID)
 };
 
+// Plays a sound through the audio service itself, for objects that no dispatcher reaches.
+class AudioEventAndDispatcherHolder : public engine::Component {
+public:
+    void Play() { PlayEvent(m_audioEvent); }
+    void PlayEvent(const std::string& eventName);
+
+private:
+    std::string m_audioEvent;
+    engine::Inject<IAudioService> m_audioService;
+    DESCRIBE(AudioEventAndDispatcherHolder, (engine::Component), m_audioEvent, Play, PlayEvent)
+};
+
 // Plays one sound from a clip.
 class AnimAudioEvent : public engine::Component {
 public:

@@ -9,9 +9,11 @@
 
 namespace Velmora {
 
+engine::Path PreferencesFile() { return engine::Folders::Persistent() / "Preferences.json"; }
+
 void BindPersistence(engine::Container& container) {
     container.Single<engine::Preferences>([](engine::Container&) {
-        return std::make_unique<engine::Preferences>(engine::Folders::Persistent() / "Preferences.json");
+        return std::make_unique<engine::Preferences>(PreferencesFile());
     });
     container.Single<SerializationService>();
     container.Single<PlayerStateController>();

@@ -13,6 +13,14 @@ namespace {
 constexpr float k_waitTimeAfterLoad = 0.1f;
 constexpr const char* k_usualHint = "Standard";
 
+// A listener that fails must not hold the curtains closed for ever.
+template <class Tell>
+void Guarded(const char* doing, Tell tell) {
+    try {
+        tell();
+    } catch (const std::exception& exception) { LogUtils::ExceptionLog(exception, doing); }
+}
+
 std::string ShortName(const std::string& scenePath) { return scenePath.substr(scenePath.rfind('/') + 1); }
 
 }  // namespace
@@ -78,7 +86,7 @@ void TransitionService::StartCurtains(bool pause) {
     m_curtains->OnSceneHidden.Add(this, [this, pause] {
         m_curtains->OnSceneHidden.RemoveAll(this);
         // Until the player has agreed nothing is loaded.
-        if (pause) FadeInCompleteEvent.Raise(m_current.targetScene);
+        if (pause) Guarded("a covered scene", [this] { FadeInCompleteEvent.Raise(m_current.targetScene); });
         else OnSceneCovered();
     });
     m_curtains->OnSceneRevealed.Add(this, &TransitionService::OnCurtainsOpened);
@@ -121,8 +129,8 @@ void TransitionService::OnPopupCancelled() {
 // --- changing scenes
 
 void TransitionService::OnSceneCovered() {
-    FadeInCompleteEvent.Raise(m_current.targetScene);
-    OldSceneCoveredEvent.Raise();
+    Guarded("a covered scene", [this] { FadeInCompleteEvent.Raise(m_current.targetScene); });
+    Guarded("making room for the next scene", [this] { OldSceneCoveredEvent.Raise(); });
     LoadTarget();
 }
 
@@ -137,7 +145,7 @@ void TransitionService::OnSceneLoaded() {
         m_currentSceneFullName = m_current.targetScene;
         m_currentSceneName = ShortName(m_current.targetScene);
     }
-    if (m_current.onNextSceneLoaded) m_current.onNextSceneLoaded();
+    if (m_current.onNextSceneLoaded) Guarded("a loaded scene", m_current.onNextSceneLoaded);
     if (!m_current.waitAfterSceneLoadCompletes) return Reveal();
     CoroutineUtils::WaitFor(*this, k_waitTimeAfterLoad, [this] { Reveal(); });
 }
@@ -145,11 +153,12 @@ void TransitionService::OnSceneLoaded() {
 // --- uncovering
 
 void TransitionService::Reveal() {
-    if (m_eventNotifier) {
+    Guarded("a change of scene", [this] {
+        if (!m_eventNotifier) return;
         m_eventNotifier->NotifyListeners(
             {"OnSceneChanged", {{"OldScene", m_previousSceneName}, {"NewScene", m_currentSceneName}}});
-    }
-    TransitionRevealBeginning.Raise(m_currentSceneName);
+    });
+    Guarded("revealing a scene", [this] { TransitionRevealBeginning.Raise(m_currentSceneName); });
     if (m_usingAnimatedSceneTransition) m_curtains->StopTransition(m_audioDispatcher.Find());
     else if (m_transitionView) m_transitionView->StartRevealNext(m_current.duration, [this] { End(); });
     else End();
@@ -163,7 +172,7 @@ void TransitionService::OnCurtainsOpened() {
 
 void TransitionService::End() {
     m_isTransitioning = false;
-    TransitionCompleteEvent.Raise(m_currentSceneName);
+    Guarded("a finished transition", [this] { TransitionCompleteEvent.Raise(m_currentSceneName); });
     m_current = {};
     SetCameraEnabled(false);
     if (!m_waiting.empty()) Begin();

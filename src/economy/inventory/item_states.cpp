@@ -73,6 +73,11 @@ ItemDefinitionPointer CatalogState::Find(std::string_view id) const {
     return nullptr;
 }
 
+void CatalogState::AfterRead() const {
+    if (std::find(DefinitionList.begin(), DefinitionList.end(), nullptr) != DefinitionList.end())
+        throw engine::DataError("the list of items has an entry that is null");
+}
+
 void AccumulationMetaData::AfterRead() const {
     if (Type != ModuleMetaDataType::Accumulation)
         throw engine::DataError("an item remembers something of an unknown type");

@@ -53,6 +53,7 @@ struct CatalogState {
 
     // The first of this id, or none.
     ItemDefinitionPointer Find(std::string_view id) const;
+    void AfterRead() const;
     DESCRIBE(CatalogState, (), DefinitionList)
 };
 

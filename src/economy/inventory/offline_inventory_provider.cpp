@@ -3,62 +3,46 @@
 #include "core/persistence/files/file_system.h"
 #include "core/persistence/json/json.h"
 #include "core/utils/log_utils.h"
+#include "engine/base/storage/player_files.h"
 #include "engine/base/resources.h"
 
 namespace Velmora {
+
+using engine::FileState;
 
 namespace {
 
 constexpr const char* k_inventoryFile = "inventory.data";
 constexpr const char* k_catalogFile = "catalog.data";
-constexpr const char* k_previous = ".previous";
 
-std::string PathOf(const std::string& playerId, const char* file) {
-    return playerId.empty() ? file : playerId + "/" + file;
+engine::PlayerFile FileOf(const std::string& playerId, const char* file) {
+    return engine::PlayerFile(FileSystem::GetPath(StorageType::Permanent, playerId.empty() ? "" : playerId) / file);
+}
+
+// A file without any item is none that the game has written.
+bool IsWhole(const InventoryState& state) { return !state.ItemList.empty() || !state.Transactions.empty(); }
+bool IsWhole(const CatalogState&) { return true; }
+
+template <class Document>
+FileState Load(const engine::PlayerFile& file, Document& document) {
+    return engine::PlayerFiles::Load(file, [&document](const std::string& text, const engine::Path& source) {
+        try {
+            const auto json = engine::ParseJson(text, source.string());
+            if (!json.is_object()) return false;
+            auto read = Json::Deserialize<Document>(json, source.string());
+            if (!IsWhole(read)) return false;
+            document = std::move(read);
+            return true;
+        } catch (const std::exception& error) {
+            LogUtils::ErrorLog(error.what());
+            return false;
+        }
+    });
 }
 
 template <class Document>
-std::optional<Document> Parse(const std::string& text, const std::string& source) {
-    try {
-        return Json::Deserialize<Document>(text, source);
-    } catch (const std::exception& error) {
-        LogUtils::ErrorLog(error.what());
-        return std::nullopt;
-    }
-}
-
-// The document, or its version before when the file can't be read; none when there is neither.
-template <class Document>
-std::optional<Document> Load(const std::string& path) {
-    const engine::Path file = FileSystem::GetPath(StorageType::Permanent, path);
-    if (const auto text = engine::Files::Read(file)) {
-        if (auto document = Parse<Document>(*text, file.string())) return document;
-        engine::Files::SetAside(file, "the version before it is used");
-    }
-    const auto previous = engine::Files::Read(file.string() + k_previous);
-    return previous ? Parse<Document>(*previous, file.string() + k_previous) : std::nullopt;
-}
-
-template <class Document>
-void Save(const std::string& path, const Document& document) {
-    const engine::Path file = FileSystem::GetPath(StorageType::Permanent, path);
-    const engine::Path previous = file.string() + k_previous;
-    std::error_code error;
-    if (std::filesystem::exists(file, error)) {
-        // Both names stand for the same file until the new one takes its place, so that there always is a whole one.
-        std::filesystem::remove(previous, error);
-        std::filesystem::create_hard_link(file, previous, error);
-        if (error) std::filesystem::copy_file(file, previous, std::filesystem::copy_options::overwrite_existing, error);
-    }
-    engine::Files::Write(file, Json::Serialize(document, true, Json::Settings().NameEnumerations()));
-}
-
-bool Delete(const std::string& path) {
-    const bool isThere = FileSystem::FileExists(StorageType::Permanent, path) ||
-                         FileSystem::FileExists(StorageType::Permanent, path + k_previous);
-    FileSystem::DeleteFile(StorageType::Permanent, path);
-    FileSystem::DeleteFile(StorageType::Permanent, path + k_previous);
-    return isThere;
+bool Save(const engine::PlayerFile& file, const Document& document) {
+    return engine::PlayerFiles::Save(file, Json::Serialize(document, true, Json::Settings().NameEnumerations()));
 }
 
 CatalogState BuiltInCatalog() {
@@ -118,47 +102,71 @@ bool InitializeItems(InventoryState& state, const CatalogState& catalog) {
 }  // namespace
 
 engine::Task<CatalogState> OfflineInventoryProvider::LoadCatalog() {
-    const std::string path = PathOf(m_playerId, k_catalogFile);
+    const engine::PlayerFile file = FileOf(m_playerId, k_catalogFile);
     CatalogState builtIn = BuiltInCatalog();
-    auto catalog = Load<CatalogState>(path);
-    if (!catalog) {
-        SaveCatalog(builtIn);
+    CatalogState catalog;
+    const FileState state = Load(file, catalog);
+    // The rules ship with the game, so a file that can't be used costs the player nothing.
+    if (state == FileState::Damaged) engine::PlayerFiles::GiveUp(file);
+    if (state != FileState::Whole) {
+        if (state != FileState::Unreadable) SaveCatalog(builtIn);
         co_return builtIn;
     }
     // Items that came with a newer version of the game, for players who began with an older one.
     for (const auto& definition : builtIn.DefinitionList) {
-        if (!catalog->Find(definition->ID)) catalog->DefinitionList.push_back(definition);
+        if (!catalog.Find(definition->ID)) catalog.DefinitionList.push_back(definition);
     }
-    co_return std::move(*catalog);
+    co_return catalog;
 }
 
 void OfflineInventoryProvider::SaveCatalog(const CatalogState& state) {
-    Save(PathOf(m_playerId, k_catalogFile), state);
+    Save(FileOf(m_playerId, k_catalogFile), state);
 }
 void OfflineInventoryProvider::SaveInventory(InventoryState& state) { SaveInventoryUninitialised(state, m_playerId); }
-void OfflineInventoryProvider::DeleteCatalog() { Delete(PathOf(m_playerId, k_catalogFile)); }
-void OfflineInventoryProvider::DeleteInventory() { Delete(PathOf(m_playerId, k_inventoryFile)); }
+void OfflineInventoryProvider::DeleteCatalog() { engine::PlayerFiles::Delete(FileOf(m_playerId, k_catalogFile)); }
+void OfflineInventoryProvider::DeleteInventory() { DeleteInventoryStateUninitialised(m_playerId); }
 
-void OfflineInventoryProvider::SaveInventoryUninitialised(const InventoryState& state, const std::string& playerId) {
-    Save(PathOf(playerId, k_inventoryFile), state);
+bool OfflineInventoryProvider::SaveInventoryUninitialised(const InventoryState& state, const std::string& playerId) {
+    return !IsWhole(state) || Save(FileOf(playerId, k_inventoryFile), state);
 }
 bool OfflineInventoryProvider::DeleteInventoryStateUninitialised(const std::string& playerId) {
-    return Delete(PathOf(playerId, k_inventoryFile));
+    const engine::PlayerFile file = FileOf(playerId, k_inventoryFile);
+    std::error_code error;
+    const bool isThere = std::filesystem::exists(file.path, error) || std::filesystem::exists(file.previous, error);
+    engine::PlayerFiles::Delete(file);
+    return isThere;
+}
+
+FileState OfflineInventoryProvider::ExamineInventory(const std::string& playerId) {
+    InventoryState state;
+    return Load(FileOf(playerId, k_inventoryFile), state);
+}
+void OfflineInventoryProvider::GiveUpInventory(const std::string& playerId) {
+    engine::PlayerFiles::GiveUp(FileOf(playerId, k_inventoryFile));
+}
+
+// None when there is no file. One that can't be read must not be taken for a new player's.
+std::optional<InventoryState> OfflineInventoryProvider::LoadStored(const std::string& playerId) {
+    InventoryState state;
+    const FileState found = Load(FileOf(playerId, k_inventoryFile), state);
+    if (found == FileState::Missing) return std::nullopt;
+    if (found != FileState::Whole) throw InventoryTamperedException(true);
+    return state;
 }
 
 engine::Task<InventoryState> OfflineInventoryProvider::LoadInventory() {
-    auto state = Load<InventoryState>(PathOf(m_playerId, k_inventoryFile));
+    auto state = LoadStored(m_playerId);
     if (!state && !m_playerId.empty()) {
         // From the time before the player was known.
-        state = Load<InventoryState>(k_inventoryFile);
+        state = LoadStored("");
         if (state) {
-            SaveInventory(*state);
-            Delete(k_inventoryFile);
+            if (SaveInventoryUninitialised(*state, m_playerId)) DeleteInventoryStateUninitialised("");
             co_return std::move(*state);
         }
     }
     if (!state) state.emplace();
-    if (co_await ValidateAndFixState(*state)) SaveInventory(*state);
+    const auto fixing = ValidateAndFixState(*state);
+    if (co_await fixing) SaveInventory(*state);
     co_return std::move(*state);
 }
 
@@ -179,8 +187,8 @@ engine::Task<bool> OfflineInventoryProvider::ValidateAndFixState(InventoryState&
 engine::Task<OfflineInventoryProvider::MergedState> OfflineInventoryProvider::MergeState(InventoryState newState,
                                                                                          bool preventTransactions) {
     const CatalogState catalog = co_await LoadCatalog();
-    auto local = Load<InventoryState>(PathOf(m_playerId, k_inventoryFile));
-    if (!local) local = Load<InventoryState>(k_inventoryFile);
+    auto local = LoadStored(m_playerId);
+    if (!local) local = LoadStored("");
     if (!local) local.emplace();
 
     MergedState merged;

@@ -5,12 +5,12 @@
 #include <string>
 
 #include "economy/inventory/inventory_provider.h"
+#include "engine/base/storage/player_files.h"
 
 namespace Velmora {
 
 // Keeps the catalog and one player's inventory as files, brings a loaded inventory in line with the catalog, and joins
 // it with a state that arrives from elsewhere. Works without any network; the backend's provider builds on it.
-// Each file is replaced as a whole, and its version before stays beside it for the day on which it can't be read.
 class OfflineInventoryProvider : public IInventoryProvider {
 public:
     static constexpr const char* k_defaultCatalog = "Inventory/catalog.data";
@@ -38,14 +38,20 @@ public:
     // preventTransactions: the state from elsewhere counts alone.
     virtual engine::Task<MergedState> MergeState(InventoryState newState, bool preventTransactions);
 
-    // For players whose inventory is not in use.
-    static void SaveInventoryUninitialised(const InventoryState& state, const std::string& playerId);
+    // Whether the player's inventory can be loaded, before anything relies on it; and how to begin without it.
+    static engine::FileState ExamineInventory(const std::string& playerId);
+    static void GiveUpInventory(const std::string& playerId);
+
+    // For players whose inventory is not in use. False when it is not on the disk yet.
+    static bool SaveInventoryUninitialised(const InventoryState& state, const std::string& playerId);
     static bool DeleteInventoryStateUninitialised(const std::string& playerId);
 
 protected:
     const std::string& PlayerId() const { return m_playerId; }
 
 private:
+    static std::optional<InventoryState> LoadStored(const std::string& playerId);
+
     std::string m_playerId;
 };
 

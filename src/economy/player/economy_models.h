@@ -101,8 +101,9 @@ struct IAPUserData : DataModel<IAPUserData> {
 struct UnlimitedInventoryTrackerDataModel : DataModel<UnlimitedInventoryTrackerDataModel> {
     SavedVersion<1> Version;
     engine::OrderedMap<std::string, int> UnlimitedItemQuantitiesBuffer;
+    int LastSeen = 0;  // when the game last looked at the clock, counted like the ends of the periods
 
-    DESCRIBE(UnlimitedInventoryTrackerDataModel, (), Version, UnlimitedItemQuantitiesBuffer)
+    DESCRIBE(UnlimitedInventoryTrackerDataModel, (), Version, UnlimitedItemQuantitiesBuffer, LastSeen)
 };
 
 // When something that comes back with time was counted last, and until when it is unlimited; in Unix seconds.

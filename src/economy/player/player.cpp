@@ -41,7 +41,8 @@ engine::Task<> Player::ReadProgressSaveDataFromExternalSource() {
     const PlayerDataObj* saved = m_playerStateController.GetSaveData();
     if (!saved) co_return;
     auto converted = m_serializationService.ConvertFromSerializedFormat(saved->m_typesDictionary);
-    for (auto& model : converted.models) m_gameDataModelProvider.SetDataModel(saved->m_playerID, std::move(model));
+    // Under whatever name it was written, it is this device's player's.
+    for (auto& model : converted.models) m_gameDataModelProvider.SetDataModel(k_playerIdentifier, std::move(model));
     m_gameDataModelProvider.ClearUnknownDataModels();
     for (const auto& [key, value] : converted.unknownEntries) m_gameDataModelProvider.SetUnknownDataModel(key, value);
 }

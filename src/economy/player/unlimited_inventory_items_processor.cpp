@@ -7,6 +7,13 @@
 
 namespace Velmora {
 
+namespace {
+
+// A killed game may give so much of a period back.
+constexpr int k_secondsBetweenSaves = 60;
+
+}  // namespace
+
 int OffsetDateTimeConverter::ConvertDateTimeToSeconds(DateTime date) {
     const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(date - DateOffset).count();
     return static_cast<int>(
@@ -25,10 +32,33 @@ bool UnlimitedInventoryPauseTracker::IsUnlimitedPaused(const std::string& itemId
     return false;
 }
 
-engine::OrderedMap<std::string, int>& UnlimitedInventoryPauseTracker::Buffer() const {
+UnlimitedInventoryTrackerDataModel& UnlimitedInventoryPauseTracker::Model() const {
     // A new player has no model yet; what is held back must be kept all the same.
-    return m_dataModelProvider.GetOrRegisterForCurrentPlayer<UnlimitedInventoryTrackerDataModel>()
-        .UnlimitedItemQuantitiesBuffer;
+    return m_dataModelProvider.GetOrRegisterForCurrentPlayer<UnlimitedInventoryTrackerDataModel>();
+}
+engine::OrderedMap<std::string, int>& UnlimitedInventoryPauseTracker::Buffer() const {
+    return Model().UnlimitedItemQuantitiesBuffer;
+}
+
+void UnlimitedInventoryPauseTracker::Update() {
+    const int now = OffsetDateTimeConverter::ConvertDateTimeToSeconds(m_timeService.UtcNow());
+    if (!m_playerInventory || (m_savedLastSeen != 0 && Model().LastSeen == now)) return;
+    bool isAnyKnown = false, isAnyRunning = false;
+    for (const std::string_view id : UnlimitedInventoryItemsProcessor::UnlimitedItems) {
+        const std::string itemId(id);
+        const auto end = m_playerInventory->TryGetItemQuantity(itemId);
+        if (!end) continue;
+        isAnyKnown = true;
+        const int excess = std::min(Model().LastSeen, *end) - now;
+        if (excess > 0) m_playerInventory->SubtractItemFromInventory(itemId, excess, true);
+        isAnyRunning |= *end > now;
+    }
+    // Without an inventory nothing was looked at.
+    if (!isAnyKnown) return;
+    Model().LastSeen = now;
+    if (m_savedLastSeen != 0 && (!isAnyRunning || std::abs(now - m_savedLastSeen) < k_secondsBetweenSaves)) return;
+    m_savedLastSeen = now;
+    if (isAnyRunning) RequestSave();
 }
 
 void UnlimitedInventoryPauseTracker::RequestSave() {

@@ -6,11 +6,13 @@
 
 #include "core/persistence/clock/server_synced_time_service.h"
 #include "economy/inventory/item_information.h"
+#include "engine/base/container.h"
 #include "engine/base/event.h"
 
 namespace Velmora {
 
 class PlayerInventory;
+struct UnlimitedInventoryTrackerDataModel;
 
 // The end of an unlimited period stands in the inventory as a count: seconds since the beginning of 2020.
 struct OffsetDateTimeConverter {
@@ -29,8 +31,9 @@ public:
     virtual bool IsUnlimitedItemPaused(const std::string& itemId) const = 0;
 };
 
-// Holds an unlimited period back while the player can't use the item, so that it does not run down unseen.
-class UnlimitedInventoryPauseTracker : public engine::Tracked {
+// Holds an unlimited period back while the player can't use the item, so that it does not run down unseen. Nor does it
+// grow when the clock is set back: no more of it remains than when the game last looked.
+class UnlimitedInventoryPauseTracker : public engine::Tracked, public engine::IUpdatable {
 public:
     UnlimitedInventoryPauseTracker(ServerSyncedTimeService& timeService, GameDataModelProvider& dataModelProvider)
         : m_timeService(timeService), m_dataModelProvider(dataModelProvider) {}
@@ -44,10 +47,13 @@ public:
     bool HasPendingLockedDurationInSeconds(const std::string& itemId) const;
     TimeSpan GetPendingLockedDurationInSeconds(const std::string& itemId) const;
 
+    void Update() override;
+
 private:
     void OnPauseStatusUpdated(const std::string& itemId, bool isPaused);
     void HoldBack(const std::string& itemId);
     void GiveBack(const std::string& itemId);
+    UnlimitedInventoryTrackerDataModel& Model() const;
     engine::OrderedMap<std::string, int>& Buffer() const;
     void RequestSave();
 
@@ -55,6 +61,7 @@ private:
     GameDataModelProvider& m_dataModelProvider;
     std::vector<IUnlimitedItemStateProvider*> m_inventoryStateProviders;
     PlayerInventory* m_playerInventory = nullptr;
+    int m_savedLastSeen = 0;
 };
 
 // The arithmetic of items that are unlimited until a moment. What is added to one is a number of seconds.

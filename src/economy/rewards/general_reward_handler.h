@@ -13,12 +13,10 @@ class IRewardHandlingStrategy {
 public:
     virtual ~IRewardHandlingStrategy() = default;
     virtual bool CanHandleID(const std::string& itemId) const = 0;
-    // silent: no counter moves yet.
-    virtual void Handle(const ItemInformation& item, bool silent) = 0;
+    // False when the item could not be granted after all. silent: no counter moves yet.
+    virtual bool Handle(const ItemInformation& item, bool silent) = 0;
     bool TryHandle(const ItemInformation& item, bool silent) {
-        if (!CanHandleID(item.ItemID)) return false;
-        Handle(item, silent);
-        return true;
+        return CanHandleID(item.ItemID) && Handle(item, silent);
     }
 };
 

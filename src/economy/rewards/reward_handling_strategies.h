@@ -12,8 +12,8 @@ namespace Velmora {
 // What is counted goes into the inventory.
 class InventoryRewardHandlingStrategy : public IRewardHandlingStrategy {
 public:
-    void Handle(const ItemInformation& item, bool silent) override {
-        m_playerProvider->Player().Inventory().AddItemToInventory(item.ItemID, item.Quantity, !silent);
+    bool Handle(const ItemInformation& item, bool silent) override {
+        return m_playerProvider->Player().Inventory().TryExchange({}, {item}, !silent);
     }
 
 private:
@@ -48,7 +48,10 @@ public:
     bool CanHandleID(const std::string& itemId) const override {
         return m_unlockableService->IsValidUnlockable(itemId);
     }
-    void Handle(const ItemInformation& item, bool) override { m_unlockableService->AwardUnlockable(item.ItemID); }
+    bool Handle(const ItemInformation& item, bool) override {
+        m_unlockableService->AwardUnlockable(item.ItemID);
+        return true;
+    }
 
 private:
     engine::Inject<UnlockableService> m_unlockableService;
@@ -57,7 +60,10 @@ private:
 class RewardablePreGameBoostRewardHandlingStrategy : public IRewardHandlingStrategy {
 public:
     bool CanHandleID(const std::string& itemId) const override { return itemId.starts_with("Rewardable"); }
-    void Handle(const ItemInformation& item, bool) override { m_receiver->AddAdReward(item); }
+    bool Handle(const ItemInformation& item, bool) override {
+        m_receiver->AddAdReward(item);
+        return true;
+    }
 
 private:
     engine::Inject<IAdRewardReceiver> m_receiver;

@@ -9,6 +9,7 @@
 #include "engine/base/frame_time.h"
 #include "engine/base/log.h"
 #include "engine/base/main_thread.h"
+#include "engine/base/storage/player_files.h"
 #include "engine/base/random.h"
 #include "engine/base/resources.h"
 #include "engine/base/worker_pool.h"
@@ -27,6 +28,7 @@ namespace {
 
 constexpr double k_step = 1.0 / 60;
 
+double s_secondsPerFrame = k_step;
 bool s_isQuitting = false;
 int s_exitCode = 0;
 
@@ -91,6 +93,8 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
     MainThread::Claim();
     SetFolders(m_options, name);
     Resources::AddRoot(Folders::Content() / "resources");
+    if (!PlayerFiles::Open(Folders::Persistent(), Folders::Cache()))
+        throw FolderInUse(Folders::Persistent().string() + " belongs to a game that is running");
     Look::Load();
     if (m_options.isOffscreen || m_options.seed) Random::Seed(static_cast<std::uint32_t>(m_options.seed.value_or(1)));
     if (m_options.isOffscreen) {
@@ -111,12 +115,15 @@ MainLoop::~MainLoop() {
     Audio::Close();
     Template::Forget();
     PictureLibrary::Clear();
+    PlayerFiles::Close();
 }
 
 void MainLoop::Quit(int exitCode) {
     s_isQuitting = true;
     s_exitCode = exitCode;
 }
+
+void MainLoop::SetFrameRate(int frameRate) { s_secondsPerFrame = 1.0 / std::max(frameRate, 1); }
 
 Event<>& MainLoop::QuittingEvent() {
     static Event<> event;
@@ -165,8 +172,8 @@ void MainLoop::TakePictures() {
 
 void MainLoop::WaitForNextFrame() {
     static Clock::time_point s_next = Clock::now();
-    s_next = std::max(s_next + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(k_step)),
-                      Clock::now());
+    const auto step = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(s_secondsPerFrame));
+    s_next = std::max(s_next + step, Clock::now());
     std::this_thread::sleep_until(s_next);
 }
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 #include "engine/app/run_options.h"
@@ -15,10 +16,17 @@ namespace engine {
 class Renderer;
 class Window;
 
+// Another game has the player's folder.
+class FolderInUse : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
 // Opens the window, plays frames until somebody quits, and takes the pictures and measurements that were asked for.
 class MainLoop {
 public:
-    // `name` is the game's, for the window and the player's folder.
+    // `name` is the game's, for the window and the player's folder. Throws FolderInUse when the game is running
+    // already.
     MainLoop(RunOptions options, const std::string& title, const std::string& name);
     ~MainLoop();
 
@@ -27,6 +35,8 @@ public:
     int Run(Container& project);
 
     static void Quit(int exitCode = 0);
+    // Frames each second, at most.
+    static void SetFrameRate(int frameRate);
     // Before anything ends, so that the game can save.
     static Event<>& QuittingEvent();
 

@@ -1,5 +1,6 @@
 #include "engine/base/json_mapping.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
@@ -11,9 +12,24 @@ template class nlohmann::basic_json<engine::JsonObject>;
 
 namespace engine {
 
+namespace {
+
+// Readers and writers follow a document down; one that was made to be deep would end the program.
+constexpr int k_deepest = 200;
+
+bool IsTooDeep(const JsonValue& value, int left = k_deepest) {
+    if (!value.is_structured()) return false;
+    if (left == 0) return true;
+    return std::any_of(value.begin(), value.end(), [left](const auto& part) { return IsTooDeep(part, left - 1); });
+}
+
+}  // namespace
+
 JsonValue ParseJson(std::string_view text, std::string_view source) {
     try {
-        return JsonValue::parse(text, nullptr, true, /* ignore_comments */ true);
+        JsonValue value = JsonValue::parse(text, nullptr, true, /* ignore_comments */ true);
+        if (IsTooDeep(value)) throw DataError(fmt::format("{}: nested more than {} deep", source, k_deepest));
+        return value;
     } catch (const JsonValue::parse_error& error) {
         // The library's message begins with a code in brackets; what follows names line, column and expectation.
         std::string_view message = error.what();

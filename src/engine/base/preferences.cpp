@@ -1,6 +1,8 @@
 #include "engine/base/preferences.h"
 
 #include "engine/base/json_mapping.h"
+#include "engine/base/log.h"
+#include "engine/base/storage/player_files.h"
 
 namespace engine {
 
@@ -14,19 +16,28 @@ T Get(const JsonValue& values, std::string_view key, T fallback) {
     else return found->is_string() ? found->template get<T>() : fallback;
 }
 
+// Adds what the file holds to the values, which count where both have one.
+void Load(const Path& path, JsonValue& values) {
+    const PlayerFile file(path);
+    JsonValue stored;
+    const FileState state = PlayerFiles::Load(file, [&stored](const std::string& text, const Path& source) {
+        try {
+            stored = ParseJson(text, source.string());
+            return stored.is_object();
+        } catch (const DataError& error) {
+            Log::Warning("{}", error.what());
+            return false;
+        }
+    });
+    if (state == FileState::Damaged) PlayerFiles::GiveUp(file);
+    if (state != FileState::Whole) return;
+    for (const auto& [key, value] : values.items()) stored[key] = value;
+    values = std::move(stored);
+}
+
 }  // namespace
 
-Preferences::Preferences(Path file) : m_file(std::move(file)) {
-    const auto text = Files::Read(m_file);
-    if (!text) return;
-    try {
-        m_values = ParseJson(*text, m_file.string());
-        if (!m_values.is_object()) throw DataError("an object was expected");
-    } catch (const DataError& error) {
-        m_values = JsonValue::object();
-        Files::SetAside(m_file, error.what());
-    }
-}
+Preferences::Preferences(Path file) : m_file(std::move(file)) { Load(m_file, m_values); }
 
 Preferences::~Preferences() { Save(); }
 
@@ -49,7 +60,11 @@ void Preferences::DeleteAll() {
 }
 
 void Preferences::Save() {
-    if (m_changed && Files::Write(m_file, FormatJson(m_values, true))) m_changed = false;
+    // What could not be read at the start may be readable now; what has changed since is added to it.
+    if (PlayerFiles::IsLeftAlone(m_file)) Load(m_file, m_values);
+    if (!m_changed || PlayerFiles::IsLeftAlone(m_file)) return;
+    PlayerFiles::Save(PlayerFile(m_file), FormatJson(m_values, true));
+    m_changed = false;
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/graphics/picture_library.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 #include "engine/base/files.h"
@@ -113,6 +114,15 @@ void PictureLibrary::Release(std::string_view folder) {
     const auto known = TheLibrary().folders.find(std::string(folder));
     if (known == TheLibrary().folders.end()) return;
     for (const auto& page : known->second.pages) page->Release();
+}
+
+void PictureLibrary::ReleaseUnused() {
+    for (const auto& [name, folder] : TheLibrary().folders) {
+        const bool isUsed = std::any_of(folder.sprites.begin(), folder.sprites.end(),
+                                        [](const auto& entry) { return entry.second.use_count() > 1; });
+        if (isUsed) continue;
+        for (const auto& page : folder.pages) page->Release();
+    }
 }
 
 void PictureLibrary::Clear() { TheLibrary() = {}; }

@@ -21,6 +21,8 @@ public:
 
     // Gives back the textures of a folder. What still shows them gets them again when it is drawn.
     static void Release(std::string_view folder);
+    // Gives back the textures of all folders whose pictures nobody holds.
+    static void ReleaseUnused();
     // Forgets everything, for instance before the window closes.
     static void Clear();
 };

@@ -217,4 +217,8 @@ void Window::TranslateFinger(const SDL_Event& event) {
     if (event.type == SDL_FINGERUP) m_fingers.erase(known);
 }
 
+void Window::ShowMessage(const std::string& title, const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);
+}
+
 }  // namespace engine

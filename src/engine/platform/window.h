@@ -81,6 +81,9 @@ public:
     bool WasUncovered() { return std::exchange(m_wasUncovered, false); }
     // Brings the drawn frame to the screen.
     void Present();
+    // A message of its own, for when there is no window; returns when it was read.
+    static void ShowMessage(const std::string& title, const std::string& text);
+
     // From the start of the process until the first frame was shown; 0 before that.
     double SecondsToFirstFrame() const { return m_secondsToFirstFrame; }
 

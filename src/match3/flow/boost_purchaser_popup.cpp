@@ -10,6 +10,16 @@ namespace Velmora::MatchThree {
 
 REGISTER_COMPONENT(BoostPurchaserUIPopup);
 
+namespace {
+
+std::vector<ItemInformation> AsItems(const std::vector<PurchasePair>& pairs) {
+    std::vector<ItemInformation> items;
+    for (const PurchasePair& pair : pairs) items.push_back({pair.ID, pair.Amount});
+    return items;
+}
+
+}  // namespace
+
 BoostPurchaserUIPopup* BoostPurchaserUIPopup::Create(engine::Container& container, const std::string& boostID) {
     return ExtendedPopupFactory<BoostPurchaserUIPopup, const std::string&>(container, PopupPath).Create(boostID);
 }
@@ -47,14 +57,10 @@ bool BoostPurchaserUIPopup::HasEnoughCurrencyToPurchase() const {
 
 void BoostPurchaserUIPopup::OnBuyPressed() {
     if (IsDismissing()) return;
-    if (!HasEnoughCurrencyToPurchase()) {
-        PlaySound("ui_error");
-        if (m_notEnough) m_notEnough->SetActive(true);
-        return;
-    }
-    for (const PurchasePair& item : m_content) Inventory().AddItemToInventory(item.ID, item.Amount, true);
-    for (const PurchasePair& part : m_price) Inventory().SubtractItemFromInventory(part.ID, part.Amount, true);
-    OnCloseButtonPressed();
+    if (HasEnoughCurrencyToPurchase() && Inventory().TryExchange(AsItems(m_price), AsItems(m_content)))
+        return OnCloseButtonPressed();
+    PlaySound("ui_error");
+    if (m_notEnough) m_notEnough->SetActive(!HasEnoughCurrencyToPurchase());
 }
 
 }  // namespace Velmora::MatchThree

@@ -91,8 +91,9 @@ void LevelEnding::OfferToPlayOn() {
 }
 
 void LevelEnding::ContinueGameWithMoves() {
-    m_playerProvider->Player().Inventory().SubtractItemFromInventory(ItemBankTypes::k_coin,
-                                                                     m_playOnTracker->NextPlayOnCost(), true);
+    PlayerInventory& inventory = m_playerProvider->Player().Inventory();
+    if (!inventory.TryExchange({{ItemBankTypes::k_coin, m_playOnTracker->NextPlayOnCost()}}, {}))
+        return TryRestartLevel();
     m_playOnTracker->PlayOnPaidAndAccepted();
     m_isOver = false;
     m_music->Resume();

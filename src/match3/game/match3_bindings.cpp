@@ -82,6 +82,7 @@ void BindMatchGame(Container& container) {
     container.Single<RewardsLoader>([](Container&) {
         return std::make_unique<RewardsLoader>(*Resources::Record<RewardsLoader>(RewardsLoader::k_rewardsFilePath));
     });
+    container.Single<LevelWinAccount>();
     container.Single<MatchThreeProgressListener>().AtStart();
     container.Single<AutoPlayController>().AtStart();
     container.Single<SilentLevelCompleteRewardController>().AtStart();

@@ -7,18 +7,20 @@
 
 namespace Velmora::MatchThree {
 
-MatchResults::MatchResults(MatchGameController& matchGameController, PlayerProvider& playerProvider,
-                           PlayerLivesController& livesController, GameDataModelProvider& gameDataModelProvider,
+MatchResults::MatchResults(MatchGameController& matchGameController, LevelWinAccount& winAccount,
+                           PlayerProvider& playerProvider, PlayerLivesController& livesController,
+                           GameDataModelProvider& gameDataModelProvider,
                            LevelConfigurationDataProvider& levelConfiguration, ServerSyncedTimeService& clock,
                            MatchLevelDifficultyBreakerProvider& difficultyBreaker, const RewardsLoader& rewardsLoader)
     : m_matchGameController(matchGameController),
+      m_winAccount(winAccount),
       m_playerProvider(playerProvider),
       m_livesController(livesController),
       m_gameDataModelProvider(gameDataModelProvider),
       m_difficultyBreaker(difficultyBreaker),
       m_rewardsLoader(rewardsLoader),
       m_levelID(levelConfiguration.LevelID()) {
-    matchGameController.OnLevelWonEvent.Add(this, &MatchResults::OnLevelWon);
+    winAccount.BookWinEvent.Add(this, &MatchResults::OnLevelWon);
     matchGameController.HeroModeEndedEvent.Add(this, &MatchResults::CreditCoins);
     matchGameController.OnLevelLostEvent.Add(this, &MatchResults::OnLevelLost);
     matchGameController.OnLevelQuitEvent.Add(this, &MatchResults::OnLevelQuit);
@@ -28,7 +30,7 @@ MatchResults::MatchResults(MatchGameController& matchGameController, PlayerProvi
 }
 
 MatchResults::~MatchResults() {
-    m_matchGameController.OnLevelWonEvent.RemoveAll(this);
+    m_winAccount.BookWinEvent.RemoveAll(this);
     m_matchGameController.HeroModeEndedEvent.RemoveAll(this);
     m_matchGameController.OnLevelLostEvent.RemoveAll(this);
     m_matchGameController.OnLevelQuitEvent.RemoveAll(this);
@@ -40,18 +42,22 @@ Match3LevelStatsMap& MatchResults::Levels() {
     return m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<Match3LevelStatsDataModel>().Map[k_standardMode];
 }
 
-void MatchResults::OnLevelWon() {
+void MatchResults::OnLevelWon(const LevelWin& win) {
     m_isBooked = true;
     // The board may have played on in the background.
     if (const auto loss = std::exchange(m_lossWhileAway, {})) GiveBack(*loss);
+    Levels().erase(m_levelID);
+    m_isWinPaid = win.IsNew;
+    if (m_isWinPaid) GrantPromised();
+    CreditCoins();
+}
+
+void MatchResults::GrantPromised() {
     Grant({ItemBankTypes::k_star, 1});
     const auto& tags = m_matchGameController.RawLevelData().tags;
-    if (const auto tag = tags.find("rewardTag"); tag != tags.end()) {
-        for (const ItemInformation& reward : m_rewardsLoader.GetRewardForTag(tag->second)) Grant(reward);
-    }
-    CreditCoins();
-    Levels().erase(m_levelID);
-    m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("MatchGame");
+    const auto tag = tags.find("rewardTag");
+    if (tag == tags.end()) return;
+    for (const ItemInformation& reward : m_rewardsLoader.GetRewardForTag(tag->second)) Grant(reward);
 }
 
 void MatchResults::Grant(const ItemInformation& reward) {
@@ -62,7 +68,7 @@ void MatchResults::Grant(const ItemInformation& reward) {
 // The coins that are promised at the win come at once; hero mode may add to them.
 void MatchResults::CreditCoins() {
     const int due = m_matchGameController.HeroModeCoins() - m_creditedCoins;
-    if (due <= 0) return;
+    if (!m_isWinPaid || due <= 0) return;
     Grant({ItemBankTypes::k_coin, due});
     m_creditedCoins += due;
 }

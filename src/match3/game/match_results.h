@@ -5,8 +5,8 @@
 #include "core/persistence/clock/server_synced_time_service.h"
 #include "economy/player/player.h"
 #include "economy/resources/cumulative_resource_controller.h"
+#include "match3/game/level_win_account.h"
 #include "match3/game/match_complete_reward_tracker.h"
-#include "match3/game/match_game_controller.h"
 #include "match3/game/match_level_difficulty_breaker_provider.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/levels/level_stats_models.h"
@@ -14,9 +14,9 @@
 
 namespace Velmora::MatchThree {
 
-// Books how a level ends: a star, coins and what the level promises for a win, a heart and an entry in the statistics
-// for a loss. Leaving a level after the first move counts as a loss; so does leaving the game, until the player comes
-// back.
+// Books how a level ends: a star, coins and what the level promises for a first win, a heart and an entry in the
+// statistics for a loss. Leaving a level after the first move counts as a loss; so does leaving the game, until the
+// player comes back.
 class MatchResults {
 public:
     static constexpr const char* k_standardMode = "Standard";
@@ -27,7 +27,7 @@ public:
         bool tookHeart = false;
     };
 
-    MatchResults(MatchGameController& matchGameController, PlayerProvider& playerProvider,
+    MatchResults(MatchGameController& matchGameController, LevelWinAccount& winAccount, PlayerProvider& playerProvider,
                  PlayerLivesController& livesController, GameDataModelProvider& gameDataModelProvider,
                  LevelConfigurationDataProvider& levelConfiguration, ServerSyncedTimeService& clock,
                  MatchLevelDifficultyBreakerProvider& difficultyBreaker, const RewardsLoader& rewardsLoader);
@@ -47,11 +47,12 @@ public:
     }
 
 private:
-    void OnLevelWon();
+    void OnLevelWon(const LevelWin& win);
     void OnLevelLost(bool isPlayOnRequested);
     void OnLevelQuit();
     void OnMoveShown();
     void OnFocusChanged(bool hasFocus);
+    void GrantPromised();
     void Grant(const ItemInformation& reward);
     void CreditCoins();
     void BookLoss();
@@ -63,6 +64,7 @@ private:
     Match3LevelStatsData& Statistics() { return Levels()[m_levelID]; }
 
     MatchGameController& m_matchGameController;
+    LevelWinAccount& m_winAccount;
     PlayerProvider& m_playerProvider;
     PlayerLivesController& m_livesController;
     GameDataModelProvider& m_gameDataModelProvider;
@@ -73,6 +75,7 @@ private:
     std::optional<Loss> m_lossWhileAway;
     std::optional<Loss> m_bookedLoss;
     int m_creditedCoins = 0;
+    bool m_isWinPaid = false;
     bool m_isBooked = false;
     bool m_isBreakerCounted = false;
 };

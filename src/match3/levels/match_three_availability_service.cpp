@@ -6,16 +6,27 @@
 #include <fmt/format.h>
 
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "core/utils/log_utils.h"
 #include "match3/settings/match_three_game_settings_model.h"
 
 namespace Velmora::MatchThree {
+
+// A gate that can't be checked holds back like a closed one: the player goes on when it opens.
+bool MatchThreeAvailabilityService::IsLocked(const std::string& gateID) const {
+    try {
+        return m_lockingGates.IsLocked(gateID);
+    } catch (const std::exception& error) {
+        LogUtils::ExceptionLog(error, "checking the gate " + gateID);
+        return true;
+    }
+}
 
 int MatchThreeAvailabilityService::FirstLockedLevel() const {
     int first = std::numeric_limits<int>::max();
     const auto settings = m_remoteSettings.GetDataModelCopy<MatchThreeGameSettingsModel>();
     if (!settings) return first;
     for (const LevelLockGates& gate : settings->levelLockGates) {
-        if (gate.levelNumber < first && m_lockingGates.IsLocked(gate.gateID)) first = gate.levelNumber;
+        if (gate.levelNumber < first && IsLocked(gate.gateID)) first = gate.levelNumber;
     }
     return first;
 }

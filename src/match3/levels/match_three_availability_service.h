@@ -30,6 +30,7 @@ public:
     void CheckForNewMatchThreeContent();
 
 private:
+    bool IsLocked(const std::string& gateID) const;
     // The first level that is held back.
     int FirstLockedLevel() const;
 

@@ -6,29 +6,26 @@ namespace Velmora::MatchThree {
 
 MatchThreeProgressListener::MatchThreeProgressListener(EventNotifier& eventNotifier,
                                                        GameDataModelProvider& gameDataModelProvider,
-                                                       LevelConfigurationDataProvider& levelConfiguration,
-                                                       LevelLibrary& levelLibrary,
-                                                       MatchThreeAvailabilityService& availability,
+                                                       LevelLibrary& levelLibrary, LevelWinAccount& winAccount,
                                                        MatchGameController& matchGameController)
     : m_eventNotifier(eventNotifier),
       m_gameDataModelProvider(gameDataModelProvider),
-      m_levelConfiguration(levelConfiguration),
       m_levelLibrary(levelLibrary),
-      m_availability(availability),
+      m_winAccount(winAccount),
       m_matchGameController(matchGameController) {
-    matchGameController.OnLevelWonEvent.Add(this, &MatchThreeProgressListener::OnLevelWon);
+    winAccount.BookWinEvent.Add(this, &MatchThreeProgressListener::OnLevelWon);
     matchGameController.OnLevelQuitEvent.Add(this, &MatchThreeProgressListener::OnLevelQuit);
 }
 
 MatchThreeProgressListener::~MatchThreeProgressListener() {
-    m_matchGameController.OnLevelWonEvent.RemoveAll(this);
+    m_winAccount.BookWinEvent.RemoveAll(this);
     m_matchGameController.OnLevelQuitEvent.RemoveAll(this);
 }
 
-void MatchThreeProgressListener::OnLevelWon() {
+void MatchThreeProgressListener::OnLevelWon(const LevelWin& win) {
+    if (!win.IsNew) return;
     auto& progress = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
-    if (m_levelConfiguration.LevelIndex() != progress.CurrentLevelIndex) return;
-    if (m_availability.IsLevelAvailable(progress.CurrentLevelIndex + 1)) ++progress.CurrentLevelIndex;
+    if (win.LeadsOn) ++progress.CurrentLevelIndex;
     else progress.EndOfContentReached = true;
 
     const auto* level = m_levelLibrary.GetLevelDescription(progress.CurrentLevelIndex);

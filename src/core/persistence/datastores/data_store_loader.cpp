@@ -1,161 +1,102 @@
 #include "core/persistence/datastores/data_store_loader.h"
 
-#include <array>
-#include <stdexcept>
-
 #include "core/persistence/files/encrypted_file_system.h"
 #include "engine/base/json_mapping.h"
 #include "engine/base/log.h"
 
 namespace Velmora {
 
-using engine::Files;
+using engine::FileState;
 using engine::JsonValue;
-using engine::Log;
+using engine::PlayerFile;
+using engine::PlayerFiles;
 
 namespace {
 
-constexpr const char* k_staging = ".staging";
-constexpr const char* k_previous = ".previous";
 constexpr const char* k_latest = "-latest";
 constexpr const char* k_patches = "-patches";
 
 std::string FolderPath(const DataStoreFile& store) { return "Datastores/" + store.Name; }
-std::string FileName(const std::string& path) { return path + ".ds"; }
+
+// Contents that are not exactly what was saved are only used when there is nothing better.
+FileState Load(const DataStoreFile& store, const PlayerFile& file, bool mustBeIntact,
+               const DataStoreLoader::Accept& accept) {
+    return PlayerFiles::Load(file, [&](const std::string& bytes, const engine::Path& source) {
+        DecryptionResult contents =
+            store.IsEncrypted ? EncryptedFileSystem::Decrypt(bytes, source) : DecryptionResult{bytes, false};
+        if (!contents.File || (mustBeIntact && contents.HashTamperDetected)) return false;
+        try {
+            const JsonValue json = engine::ParseJson(*contents.File, source.string());
+            return json.is_object() && accept(json);
+        } catch (const engine::DataError& error) {
+            engine::Log::Warning("{}", error.what());
+            return false;
+        }
+    });
+}
 
 }  // namespace
 
-// A player's store that was never committed is read like one of the device.
-std::string DataStoreLoader::PathOf(const DataStoreFile& store) {
-    const std::string path = FolderPath(store);
-    if (store.Type != DatastoreType::Player) return path;
-    for (const char* version : {"", k_staging, k_previous}) {
-        if (FileExists(store, path + k_latest + version)) return path + k_latest;
-    }
-    return path;
+PlayerFile DataStoreLoader::FileAt(const DataStoreFile& store, const std::string& path) {
+    const auto version = [&](const char* name) { return FileSystem::GetPath(store.Storage(), path + name + ".ds"); };
+    return {version(""), version(".staging"), version(".previous")};
 }
 
-bool DataStoreLoader::LoadStorage(const DataStoreFile& store, const Accept& accept) {
-    const std::string path = PathOf(store);
-    // Newest first. Contents that are not exactly what was saved come last, but they are better than nothing.
-    struct Version {
-        std::string path;
-        std::optional<Contents> contents;
-    };
-    std::array<Version, 3> versions{{{path + k_staging, {}}, {path, {}}, {path + k_previous, {}}}};
-    const auto& [staging, production, previous] = versions;
-    bool isAny = false;
-    for (Version& version : versions) {
-        if (!FileExists(store, version.path)) continue;
-        isAny = true;
-        version.contents = GetFileBytes(store, version.path);
+// A player's store that was never committed is read like one of the device.
+PlayerFile DataStoreLoader::FileOf(const DataStoreFile& store) {
+    const std::string path = FolderPath(store);
+    if (store.Type != DatastoreType::Player) return FileAt(store, path);
+    const PlayerFile latest = FileAt(store, path + k_latest);
+    std::error_code error;
+    for (const engine::Path& file : {latest.path, latest.next, latest.previous}) {
+        if (std::filesystem::exists(file, error)) return latest;
     }
-    if (!isAny) return false;
+    return FileAt(store, path);
+}
 
-    const auto isUsable = [&](const Version& version, bool isIntact) {
-        if (!version.contents || version.contents->isIntact != isIntact) return false;
-        try {
-            return accept(engine::ParseJson(version.contents->text, version.path));
-        } catch (const engine::DataError& error) {
-            Log::Warning("{}", error.what());
-            return false;
-        }
-    };
-    const Version* used = nullptr;
-    for (const bool isIntact : {true, false}) {
-        for (const Version& version : versions) {
-            if (!used && isUsable(version, isIntact)) used = &version;
-        }
-    }
+FileState DataStoreLoader::LoadStorage(const DataStoreFile& store, const Accept& accept) {
+    const PlayerFile file = FileOf(store);
+    const FileState state = Load(store, file, true, accept);
+    return state == FileState::Damaged && store.IsEncrypted ? Load(store, file, false, accept) : state;
+}
 
-    if (used == &staging) {
-        CopyStagingFileToProductionFile(store, path);
-        return true;
-    }
-    if (FileExists(store, staging.path)) DeleteStagingFile(store, path);
-    if (used == &production) return true;
-    const engine::Path file = FileSystem::GetPath(store.Storage(), FileName(path));
-    if (FileExists(store, path)) {
-        Files::SetAside(file, used ? "the version before it is used" : "the defaults are used");
-    }
-    // What can't even be moved would be written over by the next save.
-    if (FileExists(store, path)) throw std::runtime_error(file.string() + " can neither be read nor set aside");
-    if (!used) return false;
-    Log::Warning("{}: the last good version was restored", file.string());
-    Write(store, path, previous.contents->text);
-    return true;
+bool DataStoreLoader::Write(const DataStoreFile& store, const PlayerFile& file, std::string text) {
+    return PlayerFiles::Save(file, store.IsEncrypted ? EncryptedFileSystem::Encrypt(text) : std::move(text));
 }
 
 bool DataStoreLoader::SaveStorage(const DataStoreFile& store, const JsonValue& content) {
-    return SaveStaged(store, FolderPath(store), engine::FormatJson(content));
-}
-
-bool DataStoreLoader::SaveStaged(const DataStoreFile& store, const std::string& path, std::string_view text) {
-    return WriteToStagingFile(store, path, text) && CopyStagingFileToProductionFile(store, path);
+    return Write(store, FileAt(store, FolderPath(store)), engine::FormatJson(content));
 }
 
 bool DataStoreLoader::SaveStoragePlayer(const DataStoreFile& store, const JsonValue& content, JsonValue patch) {
-    const std::string path = FolderPath(store);
+    const PlayerFile latest = FileAt(store, FolderPath(store) + k_latest);
+    const PlayerFile changes = FileAt(store, FolderPath(store) + k_patches);
     // Patches without their store belong to one that was deleted.
-    JsonValue patches = FileExists(store, path + k_latest) ? LoadPatches(store, path + k_patches) : JsonValue::array();
+    std::error_code error;
+    JsonValue patches = std::filesystem::exists(latest.path, error) ? LoadPatches(store, changes) : JsonValue::array();
     patches.push_back(std::move(patch));
-    return Write(store, path + k_patches, engine::FormatJson(patches, true)) &&
-           SaveStaged(store, path + k_latest, engine::FormatJson(content, true));
+    const bool isListed = Write(store, changes, engine::FormatJson(patches, true));
+    return Write(store, latest, engine::FormatJson(content, true)) && isListed;
 }
 
-JsonValue DataStoreLoader::LoadPatches(const DataStoreFile& store, const std::string& path) {
-    if (!FileExists(store, path)) return JsonValue::array();
-    if (const auto contents = GetFileBytes(store, path)) {
-        JsonValue patches = JsonValue::parse(contents->text, nullptr, /* allow_exceptions */ false);
-        if (patches.is_array()) return patches;
-    }
-    Files::SetAside(FileSystem::GetPath(store.Storage(), FileName(path)), "the list of changes starts anew");
+JsonValue DataStoreLoader::LoadPatches(const DataStoreFile& store, const PlayerFile& file) {
+    JsonValue patches = JsonValue::array();
+    const FileState state = PlayerFiles::Load(file, [&](const std::string& bytes, const engine::Path& source) {
+        const auto text = store.IsEncrypted ? EncryptedFileSystem::Decrypt(bytes, source).File : std::optional(bytes);
+        try {
+            patches = engine::ParseJson(text.value_or(""), source.string());
+        } catch (const engine::DataError&) { return false; }
+        return patches.is_array();
+    });
+    if (state == FileState::Whole) return patches;
+    if (state == FileState::Damaged) PlayerFiles::GiveUp(file);
     return JsonValue::array();
 }
 
+void DataStoreLoader::GiveUpStorage(const DataStoreFile& store) { PlayerFiles::GiveUp(FileOf(store)); }
+
 void DataStoreLoader::DeleteStorage(const DataStoreFile& store) {
-    const std::string path = FolderPath(store);
-    for (const std::string& each : {path, path + k_latest}) {
-        for (const char* version : {k_staging, "", k_previous}) {
-            FileSystem::DeleteFile(store.Storage(), FileName(each + version));
-        }
-    }
-    FileSystem::DeleteFile(store.Storage(), FileName(path + k_patches));
-}
-
-bool DataStoreLoader::FileExists(const DataStoreFile& store, const std::string& path) {
-    return FileSystem::FileExists(store.Storage(), FileName(path));
-}
-
-std::optional<DataStoreLoader::Contents> DataStoreLoader::GetFileBytes(const DataStoreFile& store,
-                                                                       const std::string& path) {
-    if (!store.IsEncrypted) {
-        auto text = FileSystem::LoadFile(store.Storage(), FileName(path));
-        return text ? std::optional(Contents{std::move(*text), true}) : std::nullopt;
-    }
-    DecryptionResult result = EncryptedFileSystem::LoadFile(store.Storage(), FileName(path));
-    if (!result.File) return std::nullopt;
-    return Contents{std::move(*result.File), !result.HashTamperDetected};
-}
-
-bool DataStoreLoader::Write(const DataStoreFile& store, const std::string& path, std::string_view text) {
-    return store.IsEncrypted ? EncryptedFileSystem::SaveFile(store.Storage(), FileName(path), text)
-                             : FileSystem::SaveFile(store.Storage(), FileName(path), text);
-}
-
-bool DataStoreLoader::WriteToStagingFile(const DataStoreFile& store, const std::string& path, std::string_view text) {
-    return Write(store, path + k_staging, text);
-}
-
-// Moves instead of copying: each of the two steps happens wholly or not at all.
-bool DataStoreLoader::CopyStagingFileToProductionFile(const DataStoreFile& store, const std::string& path) {
-    const StorageType storage = store.Storage();
-    if (FileExists(store, path)) FileSystem::MoveFile(storage, FileName(path), FileName(path + k_previous));
-    return FileSystem::MoveFile(storage, FileName(path + k_staging), FileName(path));
-}
-
-void DataStoreLoader::DeleteStagingFile(const DataStoreFile& store, const std::string& path) {
-    FileSystem::DeleteFile(store.Storage(), FileName(path + k_staging));
+    for (const char* part : {"", k_latest, k_patches}) PlayerFiles::Delete(FileAt(store, FolderPath(store) + part));
 }
 
 }  // namespace Velmora

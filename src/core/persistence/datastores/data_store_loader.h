@@ -1,12 +1,11 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
-#include <string_view>
 
 #include "core/persistence/files/file_system.h"
 #include "engine/base/json_value.h"
+#include "engine/base/storage/player_files.h"
 
 namespace Velmora {
 
@@ -21,8 +20,7 @@ struct DataStoreFile {
     StorageType Storage() const { return Type == DatastoreType::Cache ? StorageType::Cache : StorageType::Permanent; }
 };
 
-// Keeps the files of the data stores. A save goes through a staging file, and the version before stays beside the new
-// one, so that at every moment a whole version lies on the disk:
+// Gives the data stores their files, as JSON, encrypted or plain:
 //
 //     NAME.staging.ds   the next version while it is being saved; a complete one is taken over by the next load
 //     NAME.ds           the store
@@ -34,34 +32,21 @@ public:
     // Takes the content of a store; false when it does not fit the store's class.
     using Accept = std::function<bool(const engine::JsonValue&)>;
 
-    virtual ~DataStoreLoader() = default;
-
-    // Offers the newest whole version. False when there is none, and the store keeps its defaults; files that can't be
-    // used have been set aside then.
-    bool LoadStorage(const DataStoreFile& store, const Accept& accept);
-    // False when the store could not be written; the version before stays in force.
+    // Offers the newest whole version.
+    engine::FileState LoadStorage(const DataStoreFile& store, const Accept& accept);
+    // False when the store is not on the disk yet; it stays due.
     bool SaveStorage(const DataStoreFile& store, const engine::JsonValue& content);
     // The same for a player's store, whose changes are kept as well.
     bool SaveStoragePlayer(const DataStoreFile& store, const engine::JsonValue& content, engine::JsonValue patch);
+    // Sets the files of a store aside that can't be used.
+    void GiveUpStorage(const DataStoreFile& store);
     void DeleteStorage(const DataStoreFile& store);
 
-protected:
-    // The steps of loading and saving; paths are without their ending.
-    virtual bool FileExists(const DataStoreFile& store, const std::string& path);
-    struct Contents {
-        std::string text;
-        bool isIntact = false;  // exactly what was saved
-    };
-    virtual std::optional<Contents> GetFileBytes(const DataStoreFile& store, const std::string& path);
-    virtual void DeleteStagingFile(const DataStoreFile& store, const std::string& path);
-    virtual bool CopyStagingFileToProductionFile(const DataStoreFile& store, const std::string& path);
-    virtual bool WriteToStagingFile(const DataStoreFile& store, const std::string& path, std::string_view text);
-
 private:
-    std::string PathOf(const DataStoreFile& store);
-    bool Write(const DataStoreFile& store, const std::string& path, std::string_view text);
-    bool SaveStaged(const DataStoreFile& store, const std::string& path, std::string_view text);
-    engine::JsonValue LoadPatches(const DataStoreFile& store, const std::string& path);
+    static engine::PlayerFile FileAt(const DataStoreFile& store, const std::string& path);
+    static engine::PlayerFile FileOf(const DataStoreFile& store);
+    static bool Write(const DataStoreFile& store, const engine::PlayerFile& file, std::string text);
+    engine::JsonValue LoadPatches(const DataStoreFile& store, const engine::PlayerFile& file);
 };
 
 }  // namespace Velmora

@@ -30,15 +30,14 @@ void DataStoreManager::RecordChange(Entry& entry, const std::string& propertyNam
 }
 
 bool DataStoreManager::Commit(Entry& entry) {
-    if (entry.file.Type != DatastoreType::Player) return m_loader->SaveStorage(entry.file, entry.write());
+    if (entry.file.Type != DatastoreType::Player) return m_loader.SaveStorage(entry.file, entry.write());
     if (!entry.currentPatch) return true;
-    if (!m_loader->SaveStoragePlayer(entry.file, entry.write(), engine::ToJson(*entry.currentPatch))) return false;
-    entry.currentPatch = nullptr;
-    return true;
+    const auto patch = std::exchange(entry.currentPatch, nullptr);
+    return m_loader.SaveStoragePlayer(entry.file, entry.write(), engine::ToJson(*patch));
 }
 
 void DataStoreManager::Delete(Entry& entry) {
-    m_loader->DeleteStorage(entry.file);
+    m_loader.DeleteStorage(entry.file);
     m_dataStores.erase(std::string(entry.file.Name));
 }
 

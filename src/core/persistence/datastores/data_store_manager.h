@@ -19,6 +19,17 @@ struct DataStorePatch {
     DESCRIBE(DataStorePatch, (), PatchTime, Patches)
 };
 
+// Store classes may say how their file is kept.
+template <class Store>
+concept IsKeptUnencrypted = requires {
+    Store::k_isUnencrypted;
+};
+// Of such a store a damaged file is not given up by itself: somebody asks the player first.
+template <class Store>
+concept IsIrreplaceable = requires {
+    Store::k_isIrreplaceable;
+};
+
 // Loads data stores, hands them out and commits them. Managers are cheap: a service makes one, registers the store it
 // needs (which reads the file), changes it and commits. The file is the shared truth.
 //
@@ -30,8 +41,7 @@ struct DataStorePatch {
 // Two commits of one store class must not run at the same time.
 class DataStoreManager {
 public:
-    DataStoreManager() : DataStoreManager(std::make_unique<DataStoreLoader>()) {}
-    explicit DataStoreManager(std::unique_ptr<DataStoreLoader> loader) : m_loader(std::move(loader)) {}
+    DataStoreManager() = default;
     DataStoreManager(const DataStoreManager&) = delete;
     DataStoreManager& operator=(const DataStoreManager&) = delete;
 
@@ -53,8 +63,13 @@ public:
     bool Exists() const {
         return m_dataStores.contains(engine::TypeName<Store>());
     }
+    // How the store's file was found. Unless it was whole or missing, commits are refused.
+    template <class Store>
+    engine::FileState StateOf() {
+        return EntryOf<Store>().state;
+    }
 
-    // False when the store could not be written; the old file stays. A player's store without changes is not written.
+    // False when the store is not on the disk yet; it stays due. A player's store without changes is not written.
     template <class Store>
     bool Commit() {
         return Commit(EntryOf<Store>());
@@ -65,6 +80,11 @@ public:
         const bool isActive = Exists<Store>() && &Get<Store>() == &store;
         return isActive ? Commit<Store>() : RefuseInactive(engine::TypeName<Store>());
     }
+    // Sets a file aside that can't be used; the store begins with its defaults.
+    template <class Store>
+    void GiveUp() {
+        m_loader.GiveUpStorage(EntryOf<Store>().file);
+    }
     // Deletes the store's files and forgets it.
     template <class Store>
     void Delete() {
@@ -74,6 +94,7 @@ public:
 private:
     struct Entry {
         DataStoreFile file;
+        engine::FileState state = engine::FileState::Missing;
         std::unique_ptr<DataStoreBase> store;
         std::function<engine::JsonValue()> write;
         std::unique_ptr<DataStorePatch> currentPatch;
@@ -82,39 +103,37 @@ private:
     template <class Store>
     Store& RegisterStorage(DatastoreType type) {
         Entry entry;
-        entry.file = {engine::TypeName<Store>(), type, !requires {Store::k_isUnencrypted;
+        entry.file = {engine::TypeName<Store>(), type, !IsKeptUnencrypted<Store>};
+        auto store = std::make_unique<Store>();
+        entry.state = m_loader.LoadStorage(entry.file, [&store, &entry](const engine::JsonValue& content) {
+            auto read = std::make_unique<Store>();
+            engine::JsonReader reader(entry.file.Name);
+            reader.ReplaceLists().Read(*read, content);
+            if (reader.HasProblems()) return false;
+            store = std::move(read);
+            return true;
+        });
+        if (entry.state == engine::FileState::Damaged && !IsIrreplaceable<Store>) m_loader.GiveUpStorage(entry.file);
+        Store& registered = *store;
+        entry.write = [&registered] { return engine::ToJson(registered); };
+        entry.store = std::move(store);
+        Register(std::move(entry));
+        return registered;
     }
+    template <class Store>
+    Entry& EntryOf() {
+        return EntryOf(engine::TypeName<Store>());
+    }
+
+    Entry& EntryOf(const std::string& name);
+    void Register(Entry entry);
+    bool Commit(Entry& entry);
+    void Delete(Entry& entry);
+    bool RefuseInactive(const std::string& name);
+    void RecordChange(Entry& entry, const std::string& propertyName);
+
+    DataStoreLoader m_loader;
+    std::unordered_map<std::string, std::unique_ptr<Entry>> m_dataStores;
 };
-auto store = std::make_unique<Store>();
-m_loader->LoadStorage(entry.file, [&store, &entry](const engine::JsonValue& content) {
-    auto read = std::make_unique<Store>();
-    engine::JsonReader reader(entry.file.Name);
-    reader.ReplaceLists().Read(*read, content);
-    if (reader.HasProblems()) return false;
-    store = std::move(read);
-    return true;
-});
-Store& registered = *store;
-entry.write = [&registered] { return engine::ToJson(registered); };
-entry.store = std::move(store);
-Register(std::move(entry));
-return registered;
-}  // namespace Velmora
-template <class Store>
-Entry& EntryOf() {
-    return EntryOf(engine::TypeName<Store>());
-}
-
-Entry& EntryOf(const std::string& name);
-void Register(Entry entry);
-bool Commit(Entry& entry);
-void Delete(Entry& entry);
-bool RefuseInactive(const std::string& name);
-void RecordChange(Entry& entry, const std::string& propertyName);
-
-std::unique_ptr<DataStoreLoader> m_loader;
-std::unordered_map<std::string, std::unique_ptr<Entry>> m_dataStores;
-}
-;
 
 }  // namespace Velmora

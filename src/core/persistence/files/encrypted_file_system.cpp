@@ -108,25 +108,31 @@ EncryptedFileHeader EncryptedFileHeader::FromBytes(std::string_view bytes) {
     return header;
 }
 
-bool EncryptedFileSystem::SaveFile(StorageType type, const engine::Path& relativePath, std::string_view contents) {
+std::string EncryptedFileSystem::Encrypt(std::string_view contents) {
     EncryptedFileHeader header;
     header.Modified = DateTime::Now().Ticks();
     header.Hash = HashFile(contents);
-    return FileSystem::SaveFile(type, relativePath, header.ToBytes() + EncryptFile(contents, header.Modified));
+    return header.ToBytes() + EncryptFile(contents, header.Modified);
 }
 
-DecryptionResult EncryptedFileSystem::LoadFile(StorageType type, const engine::Path& relativePath) {
-    const std::string bytes = FileSystem::LoadFile(type, relativePath).value_or("");
-    if (bytes.size() < EncryptedFileHeader::k_size) return {"", true};
-    const auto header = EncryptedFileHeader::FromBytes(bytes);
-    auto contents = DecryptFile(std::string_view(bytes).substr(EncryptedFileHeader::k_size), header.Modified);
+DecryptionResult EncryptedFileSystem::Decrypt(std::string_view file, const engine::Path& name) {
+    if (file.size() < EncryptedFileHeader::k_size) return {"", true};
+    const auto header = EncryptedFileHeader::FromBytes(file);
+    auto contents = DecryptFile(file.substr(EncryptedFileHeader::k_size), header.Modified);
     if (!contents) {
-        engine::Log::Error("Exception decrypting file - {}, this may be the result of tampering.",
-                           relativePath.string());
+        engine::Log::Error("Exception decrypting file - {}, this may be the result of tampering.", name.string());
         return {std::nullopt, true};
     }
     const bool isTampered = HashFile(*contents) != header.Hash;
     return {std::move(contents), isTampered};
+}
+
+bool EncryptedFileSystem::SaveFile(StorageType type, const engine::Path& relativePath, std::string_view contents) {
+    return FileSystem::SaveFile(type, relativePath, Encrypt(contents));
+}
+
+DecryptionResult EncryptedFileSystem::LoadFile(StorageType type, const engine::Path& relativePath) {
+    return Decrypt(FileSystem::LoadFile(type, relativePath).value_or(""), relativePath);
 }
 
 }  // namespace Velmora

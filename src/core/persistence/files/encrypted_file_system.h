@@ -31,6 +31,10 @@ struct EncryptedFileHeader {
 // the save. Damage and tampering are reported in the result, never thrown. Callable from any thread.
 class EncryptedFileSystem {
 public:
+    // The whole file as it lies on the disk, for those who store it themselves.
+    static std::string Encrypt(std::string_view contents);
+    static DecryptionResult Decrypt(std::string_view file, const engine::Path& name);
+
     static bool SaveFile(StorageType type, const engine::Path& relativePath, std::string_view contents);
     // The file must exist.
     static DecryptionResult LoadFile(StorageType type, const engine::Path& relativePath);

@@ -12,6 +12,8 @@
 
 namespace Velmora {
 
+using engine::FileState;
+
 // The player's models at one moment; never changed, so a worker may read it.
 struct PlayerStateController::Snapshot {
     std::string playerId;
@@ -26,37 +28,43 @@ class PlayerStateController::Writer {
 public:
     explicit Writer(const SerializationService& serialization) : m_serialization(serialization) {}
 
-    std::shared_ptr<PlayerDataObj> Read() {
+    struct Found {
+        FileState state = FileState::Missing;
+        std::shared_ptr<PlayerDataObj> document;
+    };
+    Found Read() {
         const std::lock_guard lock(m_mutex);
         const auto& state = m_stores.RegisterDeviceStorage<PlayerStateDataStore>().PlayerState();
-        return state ? std::make_shared<PlayerDataObj>(state->Document()) : nullptr;
+        if (!state) return {m_stores.StateOf<PlayerStateDataStore>(), nullptr};
+        if (state->IsTooNew()) return {FileState::TooNew, nullptr};
+        return {FileState::Whole, std::make_shared<PlayerDataObj>(state->Document())};
+    }
+    void GiveUp() {
+        const std::lock_guard lock(m_mutex);
+        m_stores.GiveUp<PlayerStateDataStore>();
     }
 
     // Main thread: the number under which a snapshot is written.
     std::uint64_t NextNumber() { return ++m_lastNumber; }
 
-    // False when it could not be written, which the log tells.
-    bool Write(const Snapshot& snapshot, std::uint64_t number) {
+    // What the disk doesn't take now stays due with the player's other files.
+    void Write(const Snapshot& snapshot, std::uint64_t number) {
         const std::lock_guard lock(m_mutex);
-        if (number < m_writtenNumber) return true;
+        if (number < m_writtenNumber) return;
         try {
-            if (!Write(MakeDocument(snapshot))) return false;
-        } catch (const std::exception& error) {
-            LogUtils::ExceptionLog(error, "saving the player's progress");
-            return false;
-        }
-        m_writtenNumber = number;
-        return true;
+            Write(MakeDocument(snapshot));
+            m_writtenNumber = number;
+        } catch (const std::exception& error) { LogUtils::ExceptionLog(error, "saving the player's progress"); }
     }
 
 private:
-    bool Write(const PlayerDataObj& document) {
+    void Write(const PlayerDataObj& document) {
         PlayerStateData state = m_stores.Get<PlayerStateDataStore>().PlayerState().value_or(PlayerStateData());
         state.SavedWhileOffline = true;
         state.Data = Json::Serialize(document);
         state.UpdatedAt = static_cast<std::uint64_t>(std::chrono::system_clock::to_time_t(engine::Time::UtcNow()));
         m_stores.Get<PlayerStateDataStore>().SetPlayerState(std::move(state));
-        return m_stores.Commit<PlayerStateDataStore>();
+        m_stores.Commit<PlayerStateDataStore>();
     }
     PlayerDataObj MakeDocument(const Snapshot& snapshot) const {
         PlayerDataObj document;
@@ -85,16 +93,14 @@ engine::Task<> PlayerStateController::Load() {
     m_canSave = false;
     const engine::Ref<PlayerStateController> self(this);
     const auto reading = engine::OnWorker([writer = m_writer] { return writer->Read(); });
-    auto document = co_await reading;
+    Writer::Found found = co_await reading;
     if (!self) co_return;
-    m_canSave = !document || !PlayerStateSaveVersionUtils::IsTooNew(*document);
-    if (!m_canSave) {
-        LogUtils::ErrorLog(
-            "The save was made by a newer version of the game. It is kept as it is: progress of this session is not "
-            "saved.");
-    }
-    m_loaded = std::move(document);
+    m_state = found.state;
+    m_canSave = m_state == FileState::Missing || m_state == FileState::Whole;
+    m_loaded = std::move(found.document);
 }
+
+void PlayerStateController::GiveUp() { m_writer->GiveUp(); }
 
 void PlayerStateController::SetSaveData(const std::string& playerId, const GameDataModelProvider::DataModelMap& models,
                                         const SavedModelMap& unknownEntries) {
@@ -126,31 +132,25 @@ engine::Task<> PlayerStateController::Save() {
     if (!m_snapshot) co_return;
     ++m_savesUnderWay;
     const engine::Ref<PlayerStateController> self(this);
-    // The worker also frees the snapshot, unless it must be tried again.
+    // The worker also frees the snapshot.
     const auto writing = engine::OnWorker(
         [writer = m_writer, snapshot = std::exchange(m_snapshot, nullptr), number = m_writer->NextNumber()]() mutable {
-            return writer->Write(*snapshot, number) ? nullptr : std::move(snapshot);
+            writer->Write(*snapshot, number);
+            snapshot = nullptr;
         });
-    const std::shared_ptr<const Snapshot> unwritten = co_await writing;
-    if (!self) co_return;
-    --m_savesUnderWay;
-    if (!unwritten || m_snapshot) co_return;
-    m_snapshot = unwritten;
-    m_saveWaiting = true;
-    m_delay = k_retryDelay;
+    co_await writing;
+    if (self) --m_savesUnderWay;
 }
 
 void PlayerStateController::SaveSynchronously() {
     m_saveWaiting = false;
-    if (m_snapshot) m_saveWaiting = !m_writer->Write(*m_snapshot, m_writer->NextNumber());
-    m_delay = k_retryDelay;
+    if (m_snapshot) m_writer->Write(*m_snapshot, m_writer->NextNumber());
 }
 
 void PlayerStateController::Dispose() {
     // Workers still use the services that end with this one.
     if (IsSaving()) engine::WorkerPool::WaitUntilIdle();
     if (m_saveWaiting) SaveSynchronously();
-    m_saveWaiting = false;
 }
 
 }  // namespace Velmora

@@ -7,6 +7,7 @@
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/persistence/serialization/save_document.h"
 #include "engine/base/container.h"
+#include "engine/base/storage/player_files.h"
 #include "engine/base/task.h"
 
 namespace Velmora {
@@ -21,8 +22,12 @@ public:
     explicit PlayerStateController(const SerializationService& serialization);
     ~PlayerStateController() override;
 
-    // Reads the save. Fails when there is one that can neither be read nor set aside; saving stays off then.
+    // Reads the save. Saving stays off when there is one that can't be used: see State.
     engine::Task<> Load();
+    // How the save was found.
+    engine::FileState State() const { return m_state; }
+    // Sets a save aside that can't be used; the next load finds a new player.
+    void GiveUp();
     // The save as it was loaded; none for a new player.
     const PlayerDataObj* GetSaveData() const { return m_loaded.get(); }
     // What the next save is made of: the models as they are now, and the entries that this build does not know.
@@ -42,7 +47,6 @@ public:
 
 private:
     static constexpr float k_saveDelay = 0.5f;  // seconds
-    static constexpr float k_retryDelay = 5.0f;
 
     class Writer;
     struct Snapshot;
@@ -53,6 +57,7 @@ private:
     std::shared_ptr<Writer> m_writer;
     std::shared_ptr<const PlayerDataObj> m_loaded;
     std::shared_ptr<const Snapshot> m_snapshot;
+    engine::FileState m_state = engine::FileState::Missing;
     bool m_canSave = false;
     bool m_saveWaiting = false;
     float m_delay = 0;

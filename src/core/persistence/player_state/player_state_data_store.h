@@ -23,8 +23,17 @@ struct PlayerStateData {
         PlayerStateSaveVersionUtils::TryForceUpdateSaveDataVersion(document);
         return document;
     }
+    // Then nothing else of the document may be relied on.
+    bool IsTooNew() const {
+        const auto json = engine::ParseJson(Data, "the save document");
+        const auto version = json.is_object() ? json.find("m_version") : json.end();
+        return version != json.end() && version->is_number_integer() &&
+               version->get<std::int64_t>() > PlayerStateSaveVersionUtils::k_currentSaveVersion;
+    }
     // A file with a damaged document is no whole version: the store falls back on the one before.
-    void AfterRead() const { Document(); }
+    void AfterRead() const {
+        if (!IsTooNew()) Document();
+    }
 
     bool operator==(const PlayerStateData&) const = default;
     DESCRIBE(PlayerStateData, (), SavedWhileOffline, Data, Etag, UpdatedAt)
@@ -33,10 +42,14 @@ struct PlayerStateData {
 class PlayerStateDataStore : public DataStoreBase {
 public:
     static constexpr const char* k_typeName = "Velmora.GameManager.PlayerState.PlayerStateDataStore";
+    static constexpr bool k_isIrreplaceable = true;
 
     const std::optional<PlayerStateData>& PlayerState() const { return m_playerState; }
     void SetPlayerState(PlayerStateData state) {
         SetField(m_playerState, std::optional(std::move(state)), "PlayerState");
+    }
+    void AfterRead() const {
+        if (!m_playerState) throw engine::DataError("the player's save is missing in its file");
     }
 
 private:

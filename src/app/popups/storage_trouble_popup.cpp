@@ -1,0 +1,23 @@
+#include "app/popups/storage_trouble_popup.h"
+
+#include "engine/app/main_loop.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(StorageTroublePopup);
+
+void StorageTroublePopup::Setup(engine::FileState state, std::function<void()> onTryAgain,
+                                std::function<void()> onBeginAnew) {
+    SetIsClosableByUser(false);
+    HideCloseButton();
+    const bool isDamaged = state == engine::FileState::Damaged;
+    if (isDamaged) SetupTwoButtonPopup("T[SAVE_DAMAGED]", "I[SAVE_DAMAGED]", "B[BEGIN_ANEW]", "B[RETRY]");
+    else if (state == engine::FileState::TooNew)
+        SetupTwoButtonPopup("T[UPDATE]", "I[SAVE_TOO_NEW]", "B[QUIT]", "B[RETRY]");
+    else SetupTwoButtonPopup("T[SAVE_UNREADABLE]", "I[SAVE_UNREADABLE]", "B[QUIT]", "B[RETRY]");
+    if (isDamaged) SetPrimaryButtonAction(std::move(onBeginAnew));
+    else SetPrimaryButtonAction([] { engine::MainLoop::Quit(); });
+    SetSecondaryButtonAction(std::move(onTryAgain));
+}
+
+}  // namespace Velmora

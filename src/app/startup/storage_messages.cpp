@@ -1,0 +1,74 @@
+#include "app/startup/storage_messages.h"
+
+#include "app/popups/storage_trouble_popup.h"
+#include "core/popups/popup_manager.h"
+#include "engine/app/main_loop.h"
+#include "engine/base/frame_time.h"
+#include "engine/platform/window.h"
+#include "engine/scene/scene.h"
+#include "services/localisation/languages.h"
+#include "services/localisation/text_localisation_manager.h"
+#include "ui/popups/generic_popup.h"
+
+namespace Velmora {
+
+using engine::FileState;
+
+PopupManager* StorageMessages::Popups() { return engine::Scenes::Active().GetContainer().Find<PopupManager>(); }
+
+engine::Task<IStorageMessages::Answer> StorageMessages::Ask(FileState state) {
+    const auto canShow = engine::Until([] { return Popups() != nullptr; });
+    co_await canShow;
+    const engine::TaskSource<Answer> answer;
+    const auto give = [answer](Answer given) { return [answer, given] { answer.Complete(given); }; };
+    auto* popup = Popups()->Enqueue<StorageTroublePopup>(
+        [&](StorageTroublePopup& made) { made.Setup(state, give(Answer::TryAgain), give(Answer::BeginAnew)); });
+    // Without an answer nothing may be played: it would be lost, or overwrite what is there.
+    if (!popup) engine::MainLoop::Quit(1);
+    const engine::Task<Answer> answering = answer.GetTask();
+    co_return co_await answering;
+}
+
+engine::Task<> StorageMessages::TellThatTheGameIsDamaged() {
+    const auto canShow = engine::Until([] { return Popups() != nullptr; });
+    co_await canShow;
+    Popups()->Enqueue<GenericPopup>([](GenericPopup& popup) {
+        popup.SetIsClosableByUser(false);
+        popup.HideCloseButton();
+        popup.Populate("T[GAME_DAMAGED]", "I[GAME_DAMAGED]", "B[QUIT]");
+        popup.SetPrimaryButtonAction([] { engine::MainLoop::Quit(); });
+    });
+    const auto forEver = engine::Until([] { return false; });
+    co_await forEver;
+}
+
+void StorageMessages::Update() {
+    m_wait -= engine::Time::UnscaledDelta();
+    if (m_wait > 0) return;
+    m_wait = k_secondsBetweenTries;
+    if (engine::PlayerFiles::WriteDue()) m_hasTold = false;
+    else if (!m_hasTold && !m_notice) TellThatNothingIsStored();
+}
+
+// The notice may go with its scene before it was read; then it comes again.
+void StorageMessages::TellThatNothingIsStored() {
+    if (!Popups()) return;
+    m_notice = Popups()->Enqueue<GenericPopup>([this](GenericPopup& popup) {
+        popup.Populate("T[SAVE_NOT_STORED]", "I[SAVE_NOT_STORED]", "B[OK]");
+        popup.SetIsClosableByUser(false);
+        popup.HideCloseButton();
+        popup.SetPrimaryButtonAction([this] { m_hasTold = true; });
+    });
+}
+
+void TellThatTheGameIsRunning(bool isOffscreen) {
+    using namespace Core::Localisation;
+    KZRLanguageProvider languages;
+    TextLocalisationManager texts;
+    texts.LoadAssets(languages.GetRecommendedLanguage(GetPreferredLocales()), languages.BaseLanguage());
+    const std::string text = texts.LookupString("I[GAME_IS_RUNNING]");
+    engine::Log::Error("{} ({})", text, engine::Folders::Persistent().string());
+    if (!isOffscreen) engine::Window::ShowMessage("Tern Bay", text);
+}
+
+}  // namespace Velmora

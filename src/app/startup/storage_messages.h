@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/persistence/files/storage_messages.h"
+#include "core/popups/abstract_popup_controller.h"
+#include "engine/base/container.h"
+
+namespace Velmora {
+
+class PopupManager;
+
+// Speaks with the player about their files: asks when one can't be used at the start, tries again to store what the
+// disk did not take, and says so when that goes on.
+class StorageMessages : public IStorageMessages, public engine::IUpdatable {
+public:
+    engine::Task<Answer> Ask(engine::FileState state) override;
+    // The game's own files are damaged. Never ends: without them nothing can be played.
+    engine::Task<> TellThatTheGameIsDamaged();
+    void Update() override;
+
+private:
+    static constexpr float k_secondsBetweenTries = 5;
+
+    // None while the scene shows no popups.
+    static PopupManager* Popups();
+    void TellThatNothingIsStored();
+
+    float m_wait = k_secondsBetweenTries;
+    bool m_hasTold = false;
+    engine::Ref<AbstractPopupController> m_notice;
+};
+
+// For a second start on the same folder, which has no window yet.
+void TellThatTheGameIsRunning(bool isOffscreen);
+
+}  // namespace Velmora

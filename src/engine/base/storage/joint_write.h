@@ -1,0 +1,20 @@
+#pragma once
+
+namespace engine {
+
+// Stores everything that this thread saves during its life as one: after a kill all of it is on the disk, or nothing.
+// For changes that stand in several of the player's files, such as a task and the stars that it cost:
+//
+//     const engine::JointWrite together;
+//     if (!inventory.TryExchange({{ItemBankTypes::k_star, 2}}, {})) return false;
+//     progress.Complete(task);
+//     models.RequestWriteProgressSaveDataToExternal("World Builder", true, true);   // at once, and on this thread
+class JointWrite {
+public:
+    JointWrite();
+    ~JointWrite();
+    JointWrite(const JointWrite&) = delete;
+    JointWrite& operator=(const JointWrite&) = delete;
+};
+
+}  // namespace engine
