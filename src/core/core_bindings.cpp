@@ -10,6 +10,7 @@
 #include "core/scenes/scene_loading_service.h"
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
+#include "core/scenes/world_builder_session_state.h"
 #include "core/utils/bind_record.h"
 #include "core/utils/event_notifier.h"
 #include "engine/base/signal_bus.h"
@@ -45,6 +46,7 @@ void BindCore(Container& container) {
     container.Single<ScreenCoveringService>();
     BindCreated<SceneLoadingService>(container);
     BindCreated<TransitionService>(container);
+    container.Single<WorldBuilderSessionState>();
 }
 
 }  // namespace Velmora

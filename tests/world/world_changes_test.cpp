@@ -48,6 +48,7 @@ TEST_F(World, TaskLetsThePlayerChooseTriesItOnAndKeepsIt) {
 
 TEST_F(World, EditModeSellsOtherLooksOnce) {
     HomeGame game(files);
+    game.Complete("T[E01C01T01_LIGHT_THE_STOVE]");  // before that there is no edit mode
     game.Saved<WorldBuilderProgressModel>().CurrentSelected["STOVE"] = {"STOVE_TILED", "STOVE", "STOVE_TILED"};
     auto& controller = game.controller();
     const ChoiceCost price = game.container.Get<WorldBuilderLibraryProvider>()
@@ -94,6 +95,7 @@ TEST_F(World, EditModeSellsOtherLooksOnce) {
 
 TEST_F(World, PanningOverAThingMovesTheWorldAndDoesNotOpenIt) {
     HomeGame game(files);
+    game.Complete("T[E01C01T01_LIGHT_THE_STOVE]");  // before that there is no edit mode
     game.Saved<WorldBuilderProgressModel>().CurrentSelected["STOVE"] = {"STOVE_TILED", "STOVE", "STOVE_TILED"};
     CameraController& camera = game.controller().CameraController();
     camera.SetMovementBounds({-9000, -9000, 18000, 18000}, {-9000, -9000, 18000, 18000});

@@ -12,6 +12,7 @@
 #include "services/localisation/localisation_manager.h"
 #include "story/story_bindings.h"
 #include "ui/ui_bindings.h"
+#include "world/ui/hub_bindings.h"
 #include "world/world_bindings.h"
 
 namespace Velmora {
@@ -30,6 +31,7 @@ void InstallProject(engine::Container& container) {
     MatchThree::BindMatchThree(container);
     HiddenObject::BindHiddenObject(container);
     BindWorld(container);
+    BindHub(container);
     Core::Initialisation::BindStartup(container);
 }
 

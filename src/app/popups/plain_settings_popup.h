@@ -5,7 +5,7 @@
 
 namespace Velmora {
 
-// Sound, music and language, for as long as the start scene stands in for the hub and its own settings menu.
+// Sound, music and language, until the real settings menu is there.
 class PlainSettingsPopup : public AbstractPopupController {
 public:
     static constexpr const char* PopupPath = "Prefabs/UI/Popups/PlainSettingsPopup";

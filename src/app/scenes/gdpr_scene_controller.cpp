@@ -1,9 +1,9 @@
 #include "app/scenes/gdpr_scene_controller.h"
 
-#include "app/popups/quit_game_popup.h"
 #include "app/startup/initialisation_controller.h"
 #include "app/startup/signals.h"
 #include "core/utils/log_utils.h"
+#include "ui/popups/quit_game_popup.h"
 
 namespace Velmora {
 

@@ -89,12 +89,13 @@ void SetGameSettingsUserProperties(Container& container) {
 }
 
 void StartGame(Container& container) {
-    if (const auto& level = container.Get<InitialisationController>().StartLevel())
-        return container.Get<ILevelMenu>().Play(*level);
+    const auto& level = container.Get<InitialisationController>().StartLevel();
+    if (level && container.Get<ILevelMenu>().Play(*level)) return;
     const std::string& scene = container.Get<InitialisationController>().StartScene();
-    if (!scene.empty())
+    if (!scene.empty()) {
         return container.Get<TransitionService>().StartTransition(
             {.targetScene = scene, .type = TransitionType::Animated});
+    }
     const SceneSettings& scenes = container.Get<SceneSettings>();
     container.Get<TransitionService>().StartTransition(
         {.targetScene = scenes.worldBuilderScene, .type = TransitionType::Animated});

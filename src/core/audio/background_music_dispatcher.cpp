@@ -9,12 +9,23 @@ namespace Velmora {
 void BackgroundMusicDispatcher::Play(const std::string& key) {
     if (m_isPlaying && m_currentlyPlaying->Key == key) return;
     Stop();
-    const auto& sets = m_settings.BackgroundMusicMap;
-    const auto found =
-        std::find_if(sets.begin(), sets.end(), [&key](const BackgroundMusicSet& set) { return set.Key == key; });
-    if (found == sets.end()) return LogUtils::ErrorLog("Could not find BackgroundMusicSet for key " + key);
-    m_currentlyPlaying = &*found;
+    const BackgroundMusicSet* found = GetBGMSetForKey(key);
+    if (!found) return LogUtils::ErrorLog("Could not find BackgroundMusicSet for key " + key);
+    m_currentlyPlaying = *found;
     Resume();
+}
+
+const BackgroundMusicDispatcher::BackgroundMusicSet* BackgroundMusicDispatcher::GetBGMSetForKey(
+    const std::string& key) const {
+    for (const Settings* settings : m_settings) {
+        const auto found = std::ranges::find(settings->BackgroundMusicMap, key, &BackgroundMusicSet::Key);
+        if (found != settings->BackgroundMusicMap.end()) return &*found;
+    }
+    return nullptr;
+}
+
+void BackgroundMusicDispatcher::InjectMusicSettings(const Settings& settings) {
+    if (std::ranges::find(m_settings, &settings) == m_settings.end()) m_settings.push_back(&settings);
 }
 
 void BackgroundMusicDispatcher::Stop() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,8 @@ namespace Velmora {
 struct BackgroundMusicDefs {
     static constexpr const char* k_matchThree = "MatchThree";
     static constexpr const char* k_heroMode = "HeroMode";
+    static constexpr const char* k_hiddenObject = "HiddenObject";
+    static constexpr const char* k_dialogue = "Dialogue";
     // Without an ambience it is day.
     static std::string GetWorldBuilderBackgroundMusicKeyForAmbience(const std::string& ambience) {
         return "WorldBuilder_" + (ambience.empty() ? "Day" : ambience);
@@ -32,7 +35,11 @@ public:
     };
 
     BackgroundMusicDispatcher(const Settings& settings, AudioDispatcher& audioDispatcher)
-        : m_settings(settings), m_audioDispatcher(audioDispatcher) {}
+        : m_settings{&settings}, m_audioDispatcher(audioDispatcher) {}
+
+    // Pieces of an event's own, searched behind the usual ones. The table must live until it is removed.
+    void InjectMusicSettings(const Settings& settings);
+    void RemoveMusicSettings(const Settings& settings) { std::erase(m_settings, &settings); }
 
     // Goes on when this piece is playing already.
     void Play(const std::string& key);
@@ -40,14 +47,14 @@ public:
     // What was stopped begins again.
     void Resume();
     // For those who want to bring back what played before; empty when nothing does.
-    std::string CurrentKey() const {
-        return m_isPlaying && m_currentlyPlaying ? m_currentlyPlaying->Key : std::string();
-    }
+    std::string CurrentKey() const { return m_isPlaying ? m_currentlyPlaying->Key : std::string(); }
 
 private:
-    const Settings& m_settings;
+    const BackgroundMusicSet* GetBGMSetForKey(const std::string& key) const;
+
+    std::vector<const Settings*> m_settings;
     AudioDispatcher& m_audioDispatcher;
-    const BackgroundMusicSet* m_currentlyPlaying = nullptr;
+    std::optional<BackgroundMusicSet> m_currentlyPlaying;
     bool m_isPlaying = false;
 };
 

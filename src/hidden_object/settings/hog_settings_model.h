@@ -67,7 +67,7 @@ struct LevelConfig {
 struct HOGSettingsModel : SettingsModel<HOGSettingsModel> {
     static constexpr const char* k_typeAndVersion = "kz.hog-settings-model.v1";
 
-    std::vector<RawDataWithType<PrerequisiteType>> UnlockPrerequisites;  // of the replay list
+    std::vector<TypedPrerequisite> UnlockPrerequisites;  // of the replay list
     int InitialRevealedLevels = 2;
     // How an amount of energy is split into icons that fly.
     int MaxAmountOfCurrencies = 5;

@@ -2,7 +2,6 @@
 
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "engine/base/log.h"
-#include "match3/levels/match_three_transition_defs.h"
 
 namespace Velmora::MatchThree {
 
@@ -15,16 +14,18 @@ bool LevelMenu::IsEndOfContent() const {
     return m_availability.IsOutOfMatchThreeContent();
 }
 
-void LevelMenu::Play(int level) {
+bool LevelMenu::Play(int level, std::shared_ptr<GenericSceneParameters> parameters) {
     try {
         m_levelConfiguration.SetLevelIndex(level);
-    } catch (...) { return engine::Log::CurrentException(fmt::format("Level {} can't be played", level)); }
-    auto parameters = std::make_shared<GenericSceneParameters>();
-    parameters->SetParameterOfType<std::string>(MatchThreeTransitionDefs::MatchBackgroundSource,
-                                                MatchThreeTransitionDefs::Standard);
+    } catch (...) {
+        engine::Log::CurrentException(fmt::format("Level {} can't be played", level));
+        return false;
+    }
+    if (!parameters) parameters = std::make_shared<GenericSceneParameters>();
     m_transitionService.StartTransition({.targetScene = m_sceneSettings.matchGameScene,
                                          .type = TransitionType::Animated,
                                          .parameters = std::move(parameters)});
+    return true;
 }
 
 }  // namespace Velmora::MatchThree

@@ -9,7 +9,7 @@
 
 namespace Velmora {
 
-// What the start scene offers: the match-three levels there are, and which of them comes next.
+// What home offers: the match-three levels there are, and which of them comes next.
 class ILevelMenu {
 public:
     virtual ~ILevelMenu() = default;
@@ -19,7 +19,8 @@ public:
     virtual bool IsEndOfContent() const = 0;
     // Without one no level should be started.
     virtual bool HasHeart() const = 0;
-    virtual void Play(int level) = 0;
+    // Goes there, with what else its scene is to know. False when there is no such level, or when it is broken.
+    virtual bool Play(int level, std::shared_ptr<GenericSceneParameters> parameters = nullptr) = 0;
 };
 
 namespace MatchThree {
@@ -41,7 +42,7 @@ public:
     int CurrentLevel() const override;
     bool IsEndOfContent() const override;
     bool HasHeart() const override { return m_lives.IsInfinite() || m_lives.CanDeductResources(); }
-    void Play(int level) override;
+    bool Play(int level, std::shared_ptr<GenericSceneParameters> parameters = nullptr) override;
 
 private:
     MatchThreeAvailabilityService& m_availability;

@@ -6,5 +6,6 @@ namespace Velmora::MatchThree::MatchThreeTransitionDefs {
 inline constexpr const char* MatchBackgroundSource = "MatchBackground";
 // The value for a level on the player's way through the story.
 inline constexpr const char* Standard = "Standard";
+inline constexpr const char* SeasonPass = "SeasonPass";
 
 }  // namespace Velmora::MatchThree::MatchThreeTransitionDefs

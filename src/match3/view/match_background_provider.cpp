@@ -7,28 +7,41 @@
 
 namespace Velmora::MatchThree {
 
+namespace Defs = MatchThreeTransitionDefs;
+
 engine::SpriteRef MatchBackgroundProvider::RequestBackgroundSprite() const {
-    if (IsStoryLevel()) return StoryBackground();
-    const std::string path = GetFallbackBackgroundPath();
-    const auto sprite = m_contentAbstractionSystem.GetVirtualResourceInfo(path)
-                            ? m_contentAbstractionSystem.LoadAsset<const engine::Sprite>(path)
-                            : nullptr;
-    return sprite ? engine::SpriteRef(sprite) : StoryBackground();
+    const std::string source = BackgroundSource();
+    std::string path;
+    if (source == Defs::Standard) {
+        if (m_storyBackgrounds) path = m_storyBackgrounds->GetBackgroundForType(TaskSourceType::Main);
+    } else if (source == Defs::SeasonPass && m_storyBackgrounds) {
+        path = m_storyBackgrounds->GetBackgroundForType(TaskSourceType::SeasonPassEvent);
+        if (path.empty()) path = m_storyBackgrounds->GetFallbackBackgroundForType(TaskSourceType::SeasonPassEvent);
+    }
+    if (path.empty() && source != Defs::Standard) path = GetFallbackBackgroundPath();
+    const engine::SpriteRef sprite = Load(path);
+    return sprite ? sprite : NextInTurn();
 }
 
 std::string MatchBackgroundProvider::GetFallbackBackgroundPath() const {
     return "MATCH/BG/" + m_remoteSettings.GetSettingsData<MatchThreeGameSettingsModel>()->fallbackBackgroundName;
 }
 
-bool MatchBackgroundProvider::IsStoryLevel() const {
-    namespace Defs = MatchThreeTransitionDefs;
+std::string MatchBackgroundProvider::BackgroundSource() const {
     const auto& parameters = m_transitionService.SceneParameters;
-    const auto source =
-        parameters ? parameters->TryGetParameterOfType<std::string>(Defs::MatchBackgroundSource) : std::nullopt;
-    return source.value_or(Defs::Standard) == Defs::Standard;
+    if (const auto source =
+            parameters ? parameters->TryGetParameterOfType<std::string>(Defs::MatchBackgroundSource) : std::nullopt)
+        return *source;
+    const std::string latch = m_storyBackgrounds ? m_storyBackgrounds->GetAndClearTaskSourceTypeLatch() : "";
+    return latch.empty() ? Defs::Standard : latch;
 }
 
-engine::SpriteRef MatchBackgroundProvider::StoryBackground() const {
+engine::SpriteRef MatchBackgroundProvider::Load(const std::string& path) const {
+    if (path.empty() || !m_contentAbstractionSystem.GetVirtualResourceInfo(path)) return {};
+    return engine::SpriteRef(m_contentAbstractionSystem.LoadAsset<const engine::Sprite>(path));
+}
+
+engine::SpriteRef MatchBackgroundProvider::NextInTurn() const {
     if (m_settings.backgrounds.empty()) return {};
     const int turn = std::max(m_levelConfiguration.LevelIndex() - 1, 0) / std::max(m_settings.levelsForEach, 1);
     return m_settings.backgrounds[static_cast<std::size_t>(turn) % m_settings.backgrounds.size()];

@@ -1,4 +1,4 @@
-#include "app/popups/quit_game_popup.h"
+#include "ui/popups/quit_game_popup.h"
 
 #include "core/popups/popup_manager.h"
 #include "engine/app/main_loop.h"

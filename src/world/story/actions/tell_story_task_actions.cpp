@@ -1,0 +1,101 @@
+#include "story/dialogue/dialogue_scene_info.h"
+#include "world/scene/world_builder_scene.h"
+#include "world/scene/world_builder_ui.h"
+#include "world/story/actions/world_task_action.h"
+#include "world/story/task_loader_utils.h"
+#include "world/story/world_builder_task_controller.h"
+
+namespace Velmora {
+
+namespace {
+
+// Which dialogue, as a task's file names it.
+struct DialogueInfo {
+    std::string scenePath;
+    DESCRIBE(DialogueInfo, (), scenePath)
+};
+
+engine::Routine PlayDialogue(IWorldBuilderUI& ui, std::string scenePath, bool destroyOnComplete) {
+    const auto hasEnded = std::make_shared<bool>(false);
+    ui.PresentDialogue({scenePath}, destroyOnComplete, [hasEnded] { *hasEnded = true; });
+    const auto untilItHasEnded = engine::Until([hasEnded] { return *hasEnded; });
+    co_await untilItHasEnded;
+}
+
+class PlayDialogueTaskAction
+    : public TaskAction<PlayDialogueTaskAction, TaskActionType::PlayDialogue, WorldTaskAction> {
+public:
+    engine::Routine Invoke() override {
+        co_await PlayDialogue(*m_scene.ui, m_dialogueInfo.scenePath, true);
+        TaskResult = Velmora::TaskResult::Success;
+    }
+
+private:
+    DialogueInfo m_dialogueInfo;
+    DESCRIBE(PlayDialogueTaskAction, (), m_dialogueInfo)
+};
+REGISTER_TASK_ACTION(PlayDialogueTaskAction);
+
+// Leads into a hidden-object scene. The task ends here for now and goes on at its next action when the player is back.
+class LaunchHiddenObjectGameAction
+    : public TaskAction<LaunchHiddenObjectGameAction, TaskActionType::LaunchHOGScene, WorldTaskAction> {
+public:
+    engine::Routine Invoke() override {
+        Leave();
+        co_return;
+    }
+
+protected:
+    void Leave() {
+        auto parameters = std::make_shared<GenericSceneParameters>();
+        if (const auto context = m_scene.taskController->LeaveSceneWithTask())
+            parameters->SetParameterOfType<TaskContext>(TaskContext::k_sceneParameter, *context);
+        parameters->SetParameterOfType<std::string>("hiddenObjectGameplayType", "Task");
+        parameters->SetParameterOfType<std::string>("DifficultyOverrideKey", m_levelDifficultyOverride);
+        // A scene that isn't there must not hold up the story.
+        if (!m_scene.sceneController->GoToHiddenObjectLevel(m_levelID, std::move(parameters)))
+            TaskResult = Velmora::TaskResult::Success;
+    }
+
+private:
+    std::string m_levelID;
+    std::string m_levelDifficultyOverride;
+    DESCRIBE(LaunchHiddenObjectGameAction, (), m_levelID, m_levelDifficultyOverride)
+};
+REGISTER_TASK_ACTION(LaunchHiddenObjectGameAction);
+
+// The same, after somebody has said what there is to look for. He stays in the picture until the scene changes.
+class LaunchHiddenObjectGameWithDialogueAction
+    : public TaskAction<LaunchHiddenObjectGameWithDialogueAction, TaskActionType::LaunchHOGSceneWithDialogue,
+                        LaunchHiddenObjectGameAction> {
+public:
+    engine::Routine Invoke() override {
+        co_await PlayDialogue(*m_scene.ui, m_dialogueInfo.scenePath, false);
+        Leave();
+    }
+
+private:
+    DialogueInfo m_dialogueInfo;
+    DESCRIBE(LaunchHiddenObjectGameWithDialogueAction, (LaunchHiddenObjectGameAction), m_dialogueInfo)
+};
+REGISTER_TASK_ACTION(LaunchHiddenObjectGameWithDialogueAction);
+
+// Shows a little film in place of the world, between closing and opening curtains.
+class ShowCinematicTaskAction
+    : public TaskAction<ShowCinematicTaskAction, TaskActionType::ShowCinematic, WorldTaskAction> {
+public:
+    engine::Routine Invoke() override {
+        co_await m_scene.sceneController->ShowThenHideAnimatedTransition();
+        co_await m_scene.sceneController->PlayCinematic(Path);
+        TaskResult = Velmora::TaskResult::Success;
+    }
+
+private:
+    std::string Path;
+    DESCRIBE(ShowCinematicTaskAction, (), Path)
+};
+REGISTER_TASK_ACTION(ShowCinematicTaskAction);
+
+}  // namespace
+
+}  // namespace Velmora

@@ -1,0 +1,53 @@
+#include "world/ui/hub_bindings.h"
+
+#include "core/utils/bind_record.h"
+#include "core/utils/startup_work.h"
+#include "engine/scene/scene.h"
+#include "world/choices/world_builder_controller.h"
+#include "world/scene/world_builder_launch_parameters.h"
+#include "world/scene/world_builder_scene_parameters.h"
+#include "world/scene/world_builder_settings.h"
+#include "world/scene/world_builder_start_order.h"
+#include "world/story/story_progression_manager.h"
+#include "world/story/task_manager.h"
+#include "world/story/world_builder_task_controller.h"
+#include "world/ui/background_manager.h"
+#include "world/ui/home_tasks.h"
+#include "world/ui/scene_entry.h"
+#include "world/ui/world_builder_actions_player.h"
+#include "world/ui/world_builder_scene_controller.h"
+#include "world/ui/world_builder_ui_controller.h"
+
+namespace Velmora {
+
+namespace {
+
+// What lives as long as a visit. The world, its data and whatever else belongs to home is bound by the parts that bring
+// it; those that must be made in a certain order say so (world/scene/world_builder_start_order.h).
+void BindHomeScene(engine::Container& container) {
+    container.Single<SceneRemoteSettingsDataProvider>().As<ISceneRemoteSettingsDataProvider>().AtStart().Order(
+        WorldBuilderStartOrder::k_remoteSettings);
+    BindRecord<WorldBuilderSettings>(container, WorldBuilderSettings::k_path);
+    container.Single<WorldBuilderSceneParamProvider>();
+    container.Single<WorldBuilderTaskController>();
+    container.Single<WorldBuilderUIController>().As<IWorldBuilderUI>();
+    container.Single<WorldBuilderSceneController>().As<IWorldBuilderScene>();
+    container.Single<SceneEntrySequencer>();
+    container.Single<SceneEntry>();
+    container.Single<GoToMatchThreeUIAction>();
+    container.Single<LevelPopupLauncher>();
+    container.Single<WorldBuilderActionsPlayer>();
+    container.Single<HomeTasks>().AtStart();
+}
+REGISTER_INSTALLER(WorldBuilder, BindHomeScene);
+
+}  // namespace
+
+void BindHub(engine::Container& container) {
+    container.Single<WorldBuilderLaunchParametersProvider>();
+    container.Single<BackgroundManager>().As<MatchThree::IStoryBackgrounds>().AtStart();
+    container.Get<StartupWork>().CallAt("InitBackgroundManager",
+                                        [&container] { container.Get<BackgroundManager>().Init(); });
+}
+
+}  // namespace Velmora

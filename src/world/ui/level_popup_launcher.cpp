@@ -1,0 +1,83 @@
+#include "world/ui/level_popup_launcher.h"
+
+#include "core/utils/log_utils.h"
+#include "engine/scene/scene.h"
+#include "match3/flow/level_select_popup.h"
+#include "ui/popups/generic_popup.h"
+
+namespace Velmora {
+
+void LevelPopupLauncher::SetupNextLevelButton(MatchThree::NextLevelButtonController* button) {
+    if (!button) return;
+    // Two quick taps open one popup.
+    const auto ifFree = [this](auto launch) {
+        return [this, launch] {
+            if (m_popupManager->HasNoActivePopup()) launch();
+        };
+    };
+    if (m_levels.IsEndOfContent()) button->SetEOCState(ifFree([this] { LaunchComingSoonPopup(); }));
+    else button->SetCommonState(m_levels.CurrentLevel(), ifFree([this] { LaunchLevelPopup(); }));
+}
+
+void LevelPopupLauncher::LaunchLevelPopup(MatchThreeTransitionOrigin origin, LaunchType launchType, Callback onClosed) {
+    m_lastM3TransitionOrigin = origin;
+    if (!m_levels.HasHeart()) return LaunchOutOfLivesPopup(launchType, std::move(onClosed));
+    using MatchThree::LevelSelectPopup;
+    const int level = m_levels.CurrentLevel();
+    LevelSelectPopup* popup = LevelSelectPopup::Create(engine::Scenes::Active().GetContainer(), level);
+    if (!popup) return;
+    popup->OnPlayAction.Add(this, [this, level, origin] { OnPlayPressedEvent.Raise(level, origin); });
+    Launch(*popup, launchType, onClosed);
+}
+
+void LevelPopupLauncher::LaunchOutOfLivesPopup(LaunchType launchType, Callback onClosed) {
+    auto* popup = m_popupManager->Make<GenericPopup>();
+    if (!popup) return;
+    popup->Populate("T[OUT_OF_LIVES_TITLE]", "I[OUT_OF_LIVES_TIP]", "B[OK]");
+    popup->OnPopupClosed.Add(this, [this] {
+        if (m_levels.HasHeart()) LaunchLevelPopup(m_lastM3TransitionOrigin);
+    });
+    Launch(*popup, launchType, onClosed);
+}
+
+void LevelPopupLauncher::DirectlyLaunchLevelSelectPopupFromPopup(MatchThreeTransitionOrigin origin,
+                                                                 LaunchType launchType, Callback onClosed) {
+    if (m_levels.IsEndOfContent()) LaunchComingSoonPopup(launchType, std::move(onClosed));
+    else LaunchLevelPopup(origin, launchType, std::move(onClosed));
+}
+
+void LevelPopupLauncher::LaunchComingSoonPopup(LaunchType launchType, Callback onClosed) {
+    auto* popup = m_popupManager->Make<GenericPopup>();
+    if (!popup) return;
+    popup->Populate("T[ALL_LEVELS_WON]", "H[MORE_COMING_SOON]", "B[OK]");
+    Launch(*popup, launchType, onClosed);
+}
+
+bool LevelPopupLauncher::TryLaunchOutOfStarsPopup(Callback onClosed) {
+    if (m_levels.IsEndOfContent()) {
+        LogUtils::ErrorLog(
+            "We tried to launch the OutOfStars popup, but there is not a M3 level available because OutOfContent");
+        return false;
+    }
+    auto* popup = m_popupManager->Make<GenericPopup>();
+    if (!popup) return false;
+    popup->Populate("T[OUT_OF_STARS]", "I[OUT_OF_STARS]", "B[WIN_A_STAR]");
+    const auto wantsToPlay = std::make_shared<bool>(false);
+    popup->SetPrimaryButtonAction([wantsToPlay] { *wantsToPlay = true; });
+    popup->OnPopupClosed.Add(this, [this, wantsToPlay] {
+        if (*wantsToPlay) LaunchLevelPopup(MatchThreeTransitionOrigin::TaskMenu);
+    });
+    Launch(*popup, LaunchType::Enqueue, onClosed);
+    return true;
+}
+
+void LevelPopupLauncher::Launch(AbstractPopupController& popup, LaunchType launchType, const Callback& onClosed) {
+    if (onClosed) popup.OnPopupClosed.Add(this, onClosed);
+    switch (launchType) {
+        case LaunchType::Enqueue: return m_popupManager->EnqueuePopup(popup);
+        case LaunchType::Push: return m_popupManager->PushPopup(popup);
+        case LaunchType::Swap: return m_popupManager->SwapCurrentPopup(popup);
+    }
+}
+
+}  // namespace Velmora

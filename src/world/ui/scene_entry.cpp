@@ -1,0 +1,144 @@
+#include "world/ui/scene_entry.h"
+
+#include "core/scenes/task_context.h"
+#include "core/scenes/transition_service.h"
+#include "match3/flow/boost_gift_popup.h"
+#include "world/story/story_progression_manager.h"
+#include "world/ui/world_builder_ui_controller.h"
+
+namespace Velmora {
+
+namespace {
+
+// Rewards come before what is asked of the player, and last of all the buttons are his.
+const std::vector<SequenceTaskType>& Order() {
+    using enum SequenceTaskType;
+    static const std::vector<SequenceTaskType> order{MatchThreeRewardPopup,
+                                                     PendingChoiceToApply,
+                                                     SeasonPass,
+                                                     LeagueOfMasteryPopup,
+                                                     TokenAndShopEventPopup,
+                                                     SignInRewards,
+                                                     RateUs,
+                                                     SpecialOfferPopups,
+                                                     VaultPopups,
+                                                     TaskNotifications,
+                                                     OpenCrossPromo,
+                                                     OpenTaskList,
+                                                     OpenHOGReplay,
+                                                     DailyReward,
+                                                     VaultTransientIconCeremony,
+                                                     SeasonPassTransientIconCeremony,
+                                                     RestoreDefaultUIMode};
+    return order;
+}
+
+}  // namespace
+
+SceneEntry::SceneEntry(SceneEntrySequencer& sequencer, WorldBuilderSessionState& session,
+                       TransitionService& transitions, EventNotifier& eventNotifier, WorldBuilderUIController& ui,
+                       StoryProgressionManager& story, MatchThree::SilentLevelCompleteRewardData* boostGifts)
+    : m_sequencer(sequencer),
+      m_session(session),
+      m_transitions(transitions),
+      m_eventNotifier(eventNotifier),
+      m_ui(ui),
+      m_story(story),
+      m_boostGifts(boostGifts) {}
+
+// --- what the scene that was left says
+
+void SceneEntry::ProcessTransitionParameters() {
+    m_transitionedFromScene.clear();
+    m_wasHogCrossFeatureSelected = m_wasMatchCrossFeatureSelected = false;
+    const auto& parameters = m_transitions.SceneParameters;
+    if (!parameters) return;
+    m_wasHogCrossFeatureSelected =
+        parameters->TryGetParameterOfType<bool>("hiddenObjectCrossFeatureSelected").has_value();
+    m_wasMatchCrossFeatureSelected =
+        !m_wasHogCrossFeatureSelected && parameters->TryGetParameterOfType<bool>("match3FeatureSelected").has_value();
+    m_transitionedFromScene = parameters->GetParameterOfType<std::string>("fromScene");
+}
+
+bool SceneEntry::IsTaskActiveOnSceneEntry() const {
+    const auto& parameters = m_transitions.SceneParameters;
+    return parameters && parameters->TryGetParameterOfType<TaskContext>(TaskContext::k_sceneParameter).has_value();
+}
+
+bool SceneEntry::ShouldOpenTaskList() const {
+    return m_session.RequestPresentTaskList || m_story.AreRewardsPending() ||
+           (m_wasHogCrossFeatureSelected && !m_wasMatchCrossFeatureSelected);
+}
+
+bool SceneEntry::ShouldOpenHogList() {
+    const bool isFromHog = std::exchange(m_wasHogCrossFeatureSelected, false);
+    const bool isFromMatch = std::exchange(m_wasMatchCrossFeatureSelected, false);
+    return !isFromHog && (m_session.RequestPresentHogList || isFromMatch);
+}
+
+// --- what is shown
+
+void SceneEntry::SetupSceneEntrySequence() {
+    m_eventNotifier.NotifyListeners("OnBecomesUnsafeForTransientIconTutorial");
+    m_sequencer.Reset();
+    m_sequencer.SetTaskOrder(Order());
+    ProcessTransitionParameters();
+    m_ui.PushUIMode(WorldBuilderUIMode::Default, false, true);
+    if (IsTaskActiveOnSceneEntry()) return m_sequencer.ResetSequencedTasks();
+    SceneEntryPlan plan;
+    m_sequencer.PlanningEvent.Raise(plan);
+    PlanOwnSteps(plan);
+    plan.DropWhatGivesWay();
+    for (const SceneEntryPlan::Step& step : plan.Steps())
+        m_sequencer.SequenceTask(step.type, step.body, step.waitsForEndOfFrame);
+    RunWhenVisible(plan.WaitsForTransition());
+}
+
+void SceneEntry::PlanOwnSteps(SceneEntryPlan& plan) {
+    if (m_boostGifts && m_boostGifts->HasRewards()) {
+        plan.Add({.type = SequenceTaskType::MatchThreeRewardPopup,
+                  .body = [this](const auto& task) { ShowBoostGifts(task); },
+                  .waitsForTransition = true,
+                  .isPopup = true});
+    }
+    const auto show = [this](void (WorldBuilderUIController::*present)()) {
+        return [this, present](const SceneEntryTask::Pointer& task) {
+            task->SharedTaskData().ShouldRestoreDefaultMode = false;
+            (m_ui.*present)();
+            task->Complete();
+        };
+    };
+    if (ShouldOpenTaskList())
+        plan.Add({.type = SequenceTaskType::OpenTaskList, .body = show(&WorldBuilderUIController::PresentTaskList)});
+    if (ShouldOpenHogList() && !m_ui.OnHogListRequested.IsEmpty())
+        plan.Add({.type = SequenceTaskType::OpenHOGReplay, .body = show(&WorldBuilderUIController::PresentHOGList)});
+    plan.Add({.type = SequenceTaskType::RestoreDefaultUIMode,
+              .body = [this](const auto& task) { RestoreDefaultMode(task); }});
+}
+
+void SceneEntry::ShowBoostGifts(const SceneEntryTask::Pointer& task) {
+    task->MarkPopupShown();
+    m_popupManager->OnAllPopupsClosedEvent.Add(task.get(), [this, task] {
+        m_popupManager->OnAllPopupsClosedEvent.RemoveAll(task.get());
+        task->Complete();
+    });
+    MatchThree::BoostGiftPopup::ShowAll(*m_boostGifts, *m_popupManager);
+    // Without their template nothing has opened.
+    if (m_popupManager->HasNoActivePopup()) task->Complete();
+}
+
+void SceneEntry::RestoreDefaultMode(const SceneEntryTask::Pointer& task) {
+    if (task->SharedTaskData().ShouldRestoreDefaultMode) m_ui.PushUIMode(WorldBuilderUIMode::Default, false, true);
+    m_eventNotifier.NotifyListeners("OnSafeForTransientIconTutorial");
+    task->Complete();
+}
+
+void SceneEntry::RunWhenVisible(bool waitsForTransition) {
+    if (!waitsForTransition || !m_transitions.IsTransitioning()) return m_sequencer.RunSequencedTasks();
+    m_transitions.TransitionCompleteEvent.Add(this, [this](const std::string&) {
+        m_transitions.TransitionCompleteEvent.RemoveAll(this);
+        m_sequencer.RunSequencedTasks();
+    });
+}
+
+}  // namespace Velmora

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+
+#include "core/popups/popup_manager.h"
+#include "core/scenes/world_builder_session_state.h"
+#include "core/utils/event_notifier.h"
+#include "match3/boosts/silent_level_complete_reward_controller.h"
+#include "world/ui/scene_entry_sequencer.h"
+
+namespace Velmora {
+
+class StoryProgressionManager;
+class TransitionService;
+class WorldBuilderUIController;
+
+// Coming home: decides what the player is shown, and has it shown as soon as he can see it. Who comes back in the
+// middle of a task goes on with that and sees nothing else.
+class SceneEntry : public engine::Tracked {
+public:
+    SceneEntry(SceneEntrySequencer& sequencer, WorldBuilderSessionState& session, TransitionService& transitions,
+               EventNotifier& eventNotifier, WorldBuilderUIController& ui, StoryProgressionManager& story,
+               MatchThree::SilentLevelCompleteRewardData* boostGifts);
+
+    void SetupSceneEntrySequence();
+
+    // --- what the scene that was left says
+    // "M3", "HOG", or empty.
+    const std::string& TransitionedFromScene() const { return m_transitionedFromScene; }
+    bool IsTaskActiveOnSceneEntry() const;
+    bool ShouldOpenTaskList() const;
+    // Answers once.
+    bool ShouldOpenHogList();
+
+private:
+    void ProcessTransitionParameters();
+    void PlanOwnSteps(SceneEntryPlan& plan);
+    void ShowBoostGifts(const SceneEntryTask::Pointer& task);
+    void RestoreDefaultMode(const SceneEntryTask::Pointer& task);
+    void RunWhenVisible(bool waitsForTransition);
+
+    SceneEntrySequencer& m_sequencer;
+    WorldBuilderSessionState& m_session;
+    TransitionService& m_transitions;
+    EventNotifier& m_eventNotifier;
+    WorldBuilderUIController& m_ui;
+    StoryProgressionManager& m_story;
+    MatchThree::SilentLevelCompleteRewardData* m_boostGifts;
+    engine::Inject<PopupManager> m_popupManager;
+    std::string m_transitionedFromScene;
+    bool m_wasHogCrossFeatureSelected = false;
+    bool m_wasMatchCrossFeatureSelected = false;
+};
+
+}  // namespace Velmora

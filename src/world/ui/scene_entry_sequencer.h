@@ -1,0 +1,117 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "engine/base/ordered_map.h"
+#include "engine/base/routine.h"
+
+namespace Velmora {
+
+// What may want the player's attention when he comes home.
+enum class SequenceTaskType {
+    TaskNotifications,
+    OpenHOGReplay,
+    OpenTaskList,
+    SpecialOfferPopups,
+    RateUs,
+    SignInRewards,
+    MatchThreeRewardPopup,
+    OpenCrossPromo,
+    VaultPopups,
+    DailyReward,
+    LeagueOfMasteryPopup,
+    RestoreDefaultUIMode,
+    VaultTransientIconCeremony,
+    SeasonPassTransientIconCeremony,
+    PendingChoiceToApply,
+    TokenAndShopEventPopup,
+    SeasonPass
+};
+
+// One step of the sequence. Whoever runs its flow completes it, and only then does the next one begin.
+class SceneEntryTask {
+public:
+    using Pointer = std::shared_ptr<SceneEntryTask>;
+    // The step's own work; it may keep the task and complete it later.
+    using Body = std::function<void(const Pointer&)>;
+    // What the steps of one sequence know of each other.
+    struct Shared {
+        bool PopupWasActive = false;
+        bool ShouldRestoreDefaultMode = false;
+    };
+
+    bool IsComplete() const { return m_isComplete; }
+    void Complete() { m_isComplete = true; }
+    // The player has been shown something; later steps open more quietly.
+    void MarkPopupShown() { m_shared->PopupWasActive = true; }
+    bool HasAnyPopupBeenActive() const { return m_shared->PopupWasActive; }
+    Shared& SharedTaskData() { return *m_shared; }
+
+private:
+    friend class SceneEntrySequencer;
+
+    Body m_body;
+    bool m_waitsForEndOfFrame = false;
+    bool m_isComplete = false;
+    std::shared_ptr<Shared> m_shared;
+};
+
+// The steps that one visit needs, gathered before the first is shown. Each service that has something to show adds its
+// steps to the plan (SceneEntrySequencer::PlanningEvent); their order doesn't matter.
+class SceneEntryPlan {
+public:
+    struct Step {
+        SequenceTaskType type;
+        SceneEntryTask::Body body;
+        bool waitsForTransition = false;  // not behind closing curtains
+        bool isPopup = false;
+        bool waitsForEndOfFrame = false;
+    };
+
+    void Add(Step step) { m_steps.push_back(std::move(step)); }
+    bool Has(SequenceTaskType type) const;
+    // Who asked to see something isn't shown what others would like him to see.
+    void DropWhatGivesWay();
+    // Whether the screen must be free of curtains before the first step.
+    bool WaitsForTransition() const;
+    const std::vector<Step>& Steps() const { return m_steps; }
+
+private:
+    void Drop(std::initializer_list<SequenceTaskType> types);
+
+    std::vector<Step> m_steps;
+};
+
+// Shows the player what is new at home, strictly one thing after another and always in the same order.
+class SceneEntrySequencer : public engine::Tracked {
+public:
+    // Raised once for each visit, when it is decided what will be shown.
+    engine::Event<SceneEntryPlan&> PlanningEvent;
+
+    // Clears everything and says in which order steps will come.
+    void SetTaskOrder(const std::vector<SequenceTaskType>& order);
+    // Replaces a step of the same type.
+    SceneEntryTask::Pointer SequenceTask(SequenceTaskType type, SceneEntryTask::Body body,
+                                         bool waitsForEndOfFrame = false);
+    bool IsTaskSequenced(SequenceTaskType type) const;
+    // Takes a step out; one that is being shown counts as over.
+    void CancelTask(SequenceTaskType type);
+    void ResetSequencedTasks() { m_orderedSequencedTasks.clear(); }
+
+    void RunSequencedTasks() { StartChildRoutine(Run()); }
+    // For the steps' own routines, so that they end with the sequence.
+    void StartChildRoutine(engine::Routine routine) { engine::RoutineRunner::Start(std::move(routine), this); }
+    // Stops the sequence where it is.
+    void Reset() { engine::RoutineRunner::StopAll(this); }
+
+private:
+    engine::Routine Run();
+
+    engine::OrderedMap<SequenceTaskType, SceneEntryTask::Pointer> m_orderedSequencedTasks;
+    std::shared_ptr<SceneEntryTask::Shared> m_sharedTaskData = std::make_shared<SceneEntryTask::Shared>();
+};
+
+}  // namespace Velmora

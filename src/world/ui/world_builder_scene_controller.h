@@ -1,0 +1,82 @@
+#pragma once
+
+#include "core/audio/background_music_dispatcher.h"
+#include "core/input/input_service.h"
+#include "core/scenes/scene_settings.h"
+#include "core/scenes/transition_service.h"
+#include "economy/player/player.h"
+#include "story/cinematics/cinematic_player.h"
+#include "world/scene/world_builder_scene.h"
+#include "world/ui/level_popup_launcher.h"
+
+namespace Velmora {
+
+class SceneEntry;
+class WorldBuilderController;
+class WorldBuilderTaskController;
+class WorldBuilderUIController;
+
+// Starts a visit at home when the scene stands: music, the next level, a task that goes on, what there is to see. And
+// it knows the ways out: to levels, to hidden-object scenes, into a film and back.
+class WorldBuilderSceneController final : public IWorldBuilderScene, public engine::Tracked {
+public:
+    WorldBuilderSceneController(WorldBuilderUIController& uiController, WorldBuilderTaskController& taskController,
+                                LevelPopupLauncher& levelPopups, GoToMatchThreeUIAction& goToMatchThree,
+                                SceneEntry& sceneEntry, const SceneSettings& sceneSettings,
+                                TransitionService& transitionService, BackgroundMusicDispatcher& music,
+                                InputService& inputService, EventNotifier& eventNotifier)
+        : m_uiController(uiController),
+          m_taskController(taskController),
+          m_levelPopups(levelPopups),
+          m_goToMatchThreeUiAction(goToMatchThree),
+          m_sceneEntry(sceneEntry),
+          m_sceneSettings(sceneSettings),
+          m_transitionService(transitionService),
+          m_bgmDispatcher(music),
+          m_inputService(inputService),
+          m_eventNotifier(eventNotifier) {}
+
+    // --- for the scene
+    void Begin();
+    void End();
+
+    // The player stays when the level can't be played.
+    void GoToNextLevel(int levelIndex, MatchThreeTransitionOrigin origin);
+    bool GoToHiddenObjectLevel(const std::string& levelID, std::shared_ptr<GenericSceneParameters> parameters) override;
+    engine::Routine ShowThenHideAnimatedTransition() override;
+    engine::Routine PlayCinematic(std::string name) override;
+
+    void ActivateShop(bool cannotAffordCoinPurchase) override;
+    // There is no store yet, nor anything that it could offer.
+    void SubscribeActionToShopClose(const void* /*owner*/, Callback /*callback*/) override {}
+    void UnSubscribeActionToShopClose(const void* /*owner*/) override {}
+    bool PresentSpecialOffer(const std::string&, const std::string&, std::function<void(bool)>) override {
+        return false;
+    }
+    bool PresentTokenAndShopEvent(const std::string&, const std::string&) override { return false; }
+    bool PresentSeasonPassEvent(const std::string&, int) override { return false; }
+
+private:
+    void PlayMusic();
+    void TryResumeTask();
+    void OnEventNotified(const EventNotifierArgs& args);
+    void OnBackButtonPressed();
+    void OnDataReset();
+
+    engine::Inject<WorldBuilderController> m_worldBuilderController;  // which knows this one from its beginning
+    WorldBuilderUIController& m_uiController;
+    WorldBuilderTaskController& m_taskController;
+    LevelPopupLauncher& m_levelPopups;
+    GoToMatchThreeUIAction& m_goToMatchThreeUiAction;
+    SceneEntry& m_sceneEntry;
+    const SceneSettings& m_sceneSettings;
+    TransitionService& m_transitionService;
+    BackgroundMusicDispatcher& m_bgmDispatcher;
+    InputService& m_inputService;
+    EventNotifier& m_eventNotifier;
+    engine::Inject<PlayerProvider> m_playerProvider;
+    engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<CinematicEngine::CinematicPlayer::Factory> m_cinematics;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,88 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/log.h"
+#include "engine/base/routine.h"
+#include "world/ui/scene_entry_sequencer.h"
+#include "world/ui/ui_mode_stack.h"
+
+namespace Velmora {
+namespace {
+
+using enum SequenceTaskType;
+using testing::ElementsAre;
+
+void Frames(int count) {
+    for (int i = 0; i < count; ++i) {
+        engine::Time::Advance(0.1);
+        engine::RoutineRunner::StepAll();
+    }
+}
+
+TEST(ComingHome, ShowsOneThingAfterTheOtherInItsOrder) {
+    SceneEntrySequencer sequencer;
+    std::vector<std::string> shown;
+    SceneEntryTask::Pointer open;
+    sequencer.SetTaskOrder({MatchThreeRewardPopup, DailyReward, OpenTaskList, RestoreDefaultUIMode});
+    sequencer.SequenceTask(OpenTaskList, [&](const auto& task) {
+        shown.push_back(task->HasAnyPopupBeenActive() ? "tasks, quietly" : "tasks");
+        task->Complete();
+    });
+    sequencer.SequenceTask(DailyReward, [](const auto&) { throw std::runtime_error("no chest"); });
+    sequencer.SequenceTask(MatchThreeRewardPopup, [&](const auto& task) {
+        shown.push_back("gift");
+        task->MarkPopupShown();
+        open = task;
+    });
+    const engine::LogCapture log;
+    sequencer.RunSequencedTasks();
+    Frames(3);
+    EXPECT_THAT(shown, ElementsAre("gift")) << "until it is closed";
+    open->Complete();
+    Frames(3);
+    EXPECT_THAT(shown, ElementsAre("gift", "tasks, quietly"));
+    EXPECT_TRUE(log.Has("no chest"));
+    EXPECT_FALSE(sequencer.IsTaskSequenced(OpenTaskList));
+}
+
+TEST(ComingHome, WhoAskedForSomethingIsntShownTheRest) {
+    const auto plan = [](std::initializer_list<SequenceTaskType> types) {
+        SceneEntryPlan plan;
+        for (const auto type : types) {
+            plan.Add({.type = type,
+                      .body = {},
+                      .waitsForTransition = type == TaskNotifications || type == DailyReward,
+                      .isPopup = type == DailyReward || type == RateUs});
+        }
+        plan.DropWhatGivesWay();
+        return plan;
+    };
+    const auto types = [](const SceneEntryPlan& plan) {
+        std::vector<SequenceTaskType> types;
+        for (const auto& step : plan.Steps()) types.push_back(step.type);
+        return types;
+    };
+    EXPECT_THAT(types(plan({OpenTaskList, DailyReward, VaultPopups, RateUs})), ElementsAre(OpenTaskList, RateUs));
+    EXPECT_THAT(types(plan({OpenCrossPromo, OpenTaskList, DailyReward})), ElementsAre(OpenCrossPromo, DailyReward));
+    // News about tasks waits for the curtains; behind a popup they are open anyway.
+    EXPECT_TRUE(plan({TaskNotifications}).WaitsForTransition());
+    EXPECT_FALSE(plan({TaskNotifications, RateUs}).WaitsForTransition());
+    EXPECT_TRUE(plan({DailyReward, TaskNotifications}).WaitsForTransition());
+}
+
+TEST(UIModes, GiveTheScreenBackWhenTheirLastOwnerIsDone) {
+    using enum WorldBuilderUIMode;
+    UIModeStack modes;
+    EXPECT_EQ(modes.Current(), Default);
+    EXPECT_TRUE(modes.Push(TaskListMode));
+    EXPECT_TRUE(modes.Push(UIHiddenMode));
+    EXPECT_FALSE(modes.Push(UIHiddenMode)) << "a popup over a dialogue";
+    EXPECT_FALSE(modes.Pop());
+    EXPECT_EQ(modes.Current(), UIHiddenMode);
+    EXPECT_TRUE(modes.Pop());
+    EXPECT_TRUE(modes.IsOnTop(TaskListMode));
+    EXPECT_TRUE(modes.Pop());
+    EXPECT_FALSE(modes.Pop());
+}
+
+}  // namespace
+}  // namespace Velmora
