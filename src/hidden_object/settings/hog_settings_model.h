@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "core/persistence/settings/game_settings_data_model.h"
-#include "core/utils/raw_data_with_type.h"
+
 #include "economy/inventory/item_information.h"
-#include "progression/prerequisite_type.h"
+#include "progression/raw_prerequisite.h"
 
 namespace Velmora::HiddenObject {
 
