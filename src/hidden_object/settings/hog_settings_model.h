@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "core/persistence/settings/game_settings_data_model.h"
-
 #include "economy/inventory/item_information.h"
 #include "progression/raw_prerequisite.h"
 
