@@ -1,4 +1,5 @@
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "economy/ui/refills/lives_popup.h"
 #include "engine/base/log.h"
 #include "engine/base/signal_bus.h"
 #include "engine/scene/screen.h"
@@ -8,7 +9,6 @@
 #include "match3/flow/objective_popups.h"
 #include "match3/game/match_three_session_model.h"
 #include "played_game.h"
-#include "ui/popups/generic_popup.h"
 
 namespace Velmora::MatchThree {
 namespace {
@@ -122,9 +122,9 @@ TEST_F(LevelFlow, AsksBeforeAHeartIsLostAndLetsNobodyOnWithoutOne) {
     ASSERT_TRUE(again);
     EXPECT_EQ(Has(ItemBankTypes::k_lives), 0);
     again->PlayButtonPressed();
-    auto* message = WaitFor<GenericPopup>();
-    ASSERT_TRUE(message);
-    message->PrimaryButtonCallback();
+    auto* lives = WaitFor<LivesPopup>();
+    ASSERT_TRUE(lives);
+    lives->OnCloseButtonPressed();
     EXPECT_TRUE(PlayUntil([] { return IsIn("WorldBuilderScene"); }));
     EXPECT_EQ(Has(ItemBankTypes::k_lives), 0);
     EXPECT_THAT(Outcomes(), testing::ElementsAre(Outcome::Quit));

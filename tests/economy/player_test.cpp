@@ -12,6 +12,7 @@
 #include "economy/player/player_models.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
 #include "economy/resources/cumulative_resource_controller.h"
+#include "economy/rewards/daily_reward_system.h"
 #include "economy/rewards/general_reward_handler.h"
 #include "economy/rewards/onboarding_controller.h"
 #include "economy/unlockables/unlockable_service.h"
@@ -385,6 +386,32 @@ TEST_F(PlayerGoods, TheFirstRewardComesOnce) {
     game.player().Inventory().SubtractItemFromInventory("BoostM3InGameRemoveOne", 30, false);
     onboarding.CheckForInitialPlayAndApplyReward();
     EXPECT_EQ(game.Have("BoostM3InGameRemoveOne"), boosts - 30);
+}
+
+// A kill right after the gift was taken: what the disk holds then is all that the next start knows.
+TEST_F(PlayerGoods, TheGiftOfTheDayComesOnceAlsoWhenTheGameIsKilled) {
+    const engine::Path atTheKill = m_root / "killed";
+    std::optional<ItemInformation> offered;
+    int having = 0;
+    {
+        Game game;
+        auto& gifts = game.container.Get<DailyRewardSystem>();
+        offered = gifts.PeekReward();
+        ASSERT_TRUE(offered);
+        having = game.Have(offered->ItemID) + offered->Quantity;
+        EXPECT_EQ(gifts.TryTakeReward(), offered);
+        EXPECT_FALSE(gifts.TryTakeReward());
+        std::filesystem::copy(m_root / "persistent", atTheKill, std::filesystem::copy_options::recursive);
+    }
+    std::filesystem::remove_all(m_root / "persistent");
+    std::filesystem::rename(atTheKill, m_root / "persistent");
+    Game game;
+    EXPECT_EQ(game.Have(offered->ItemID), having);
+    auto& gifts = game.container.Get<DailyRewardSystem>();
+    EXPECT_FALSE(gifts.IsDailyRewardActive());
+    EXPECT_FALSE(gifts.TryTakeReward());
+    engine::Time::Advance(1.5 * 86400);
+    EXPECT_TRUE(gifts.TryTakeReward());
 }
 
 }  // namespace

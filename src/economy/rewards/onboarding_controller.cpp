@@ -1,6 +1,7 @@
 #include "economy/rewards/onboarding_controller.h"
 
 #include "economy/player/player_models.h"
+#include "engine/base/storage/joint_write.h"
 
 namespace Velmora {
 
@@ -17,8 +18,11 @@ void OnboardingController::CheckForInitialPlayAndApplyReward() {
             model.HasReceivedOnboardingReward = true;
         else missing.push_back({reward.type, reward.value});
     }
-    if (!player.AddRewards(std::move(missing), false).empty()) model.HasReceivedOnboardingReward = true;
-    m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("Onboarding");
+    // What is given and that it was given are kept together, or neither is.
+    const engine::JointWrite together;
+    m_newRewards = player.AddRewards(std::move(missing), false);
+    if (!m_newRewards.empty()) model.HasReceivedOnboardingReward = true;
+    m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("Onboarding", true, true);
 }
 
 }  // namespace Velmora

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "core/persistence/settings/game_settings_data_model_provider.h"
@@ -31,11 +32,14 @@ public:
 
     void Start() override { CheckForInitialPlayAndApplyReward(); }
     void CheckForInitialPlayAndApplyReward();
+    // What this start has given, once: for whoever shows it to the player, who has it already.
+    std::vector<ItemInformation> TakeNewRewards() { return std::exchange(m_newRewards, {}); }
 
 private:
     GameDataModelProvider& m_gameDataModelProvider;
     PlayerProvider& m_playerProvider;
     ISceneRemoteSettingsDataProvider& m_settings;
+    std::vector<ItemInformation> m_newRewards;
 };
 
 }  // namespace Velmora

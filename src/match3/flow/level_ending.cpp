@@ -1,10 +1,10 @@
 #include "match3/flow/level_ending.h"
 
+#include "economy/ui/refills/lives_popup.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_complete_popup.h"
 #include "match3/flow/level_select_popup.h"
 #include "match3/flow/objective_popups.h"
-#include "ui/popups/generic_popup.h"
 
 namespace Velmora::MatchThree {
 
@@ -139,9 +139,9 @@ void LevelEnding::RestartLevel() {
 }
 
 void LevelEnding::LaunchOutOfLivesPopup() {
-    const bool isShown = m_popupManager->Enqueue<GenericPopup>([this](GenericPopup& popup) {
-        popup.Populate("T[OUT_OF_LIVES_TITLE]", "I[OUT_OF_LIVES_TIP]", "B[OK]");
-        // A life may have come back meanwhile.
+    const bool isShown = m_popupManager->Enqueue<LivesPopup>([this](LivesPopup& popup) {
+        popup.SetLaunchContext("out_of_lives");
+        popup.CloseWhenRefilled();
         popup.OnPopupClosed.Add(this, [this] {
             if (GetObject().IsDestroyed()) return;
             if (m_levels->HasHeart()) LaunchLevelSelectPopup();

@@ -1,6 +1,8 @@
 #include "world/ui/level_popup_launcher.h"
 
 #include "core/utils/log_utils.h"
+#include "economy/ui/refills/lives_popup.h"
+#include "economy/ui/stars/out_of_stars_popup.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_select_popup.h"
 #include "ui/popups/generic_popup.h"
@@ -31,9 +33,10 @@ void LevelPopupLauncher::LaunchLevelPopup(MatchThreeTransitionOrigin origin, Lau
 }
 
 void LevelPopupLauncher::LaunchOutOfLivesPopup(LaunchType launchType, Callback onClosed) {
-    auto* popup = m_popupManager->Make<GenericPopup>();
+    auto* popup = m_popupManager->Make<LivesPopup>();
     if (!popup) return;
-    popup->Populate("T[OUT_OF_LIVES_TITLE]", "I[OUT_OF_LIVES_TIP]", "B[OK]");
+    popup->SetLaunchContext("out_of_lives");
+    popup->CloseWhenRefilled();
     popup->OnPopupClosed.Add(this, [this] {
         if (m_levels.HasHeart()) LaunchLevelPopup(m_lastM3TransitionOrigin);
     });
@@ -59,9 +62,9 @@ bool LevelPopupLauncher::TryLaunchOutOfStarsPopup(Callback onClosed) {
             "We tried to launch the OutOfStars popup, but there is not a M3 level available because OutOfContent");
         return false;
     }
-    auto* popup = m_popupManager->Make<GenericPopup>();
+    auto* popup = m_popupManager->Make<OutOfStarsPopup>();
     if (!popup) return false;
-    popup->Populate("T[OUT_OF_STARS]", "I[OUT_OF_STARS]", "B[WIN_A_STAR]");
+    popup->SetLaunchContext("out_of_stars");
     const auto wantsToPlay = std::make_shared<bool>(false);
     popup->SetPrimaryButtonAction([wantsToPlay] { *wantsToPlay = true; });
     popup->OnPopupClosed.Add(this, [this, wantsToPlay] {

@@ -133,7 +133,7 @@ void WorldBuilderUIController::ShowTopMenuOf(WorldBuilderUIMode mode) {
     if (!m_isHogBrowserAllowed) items = Without(items, TopMenuItems::Energy);
     UI::TopMenuView& menu = m_topMenu.GetTopMenu();
     menu.SetItemStateUsingAnimation(items, false);
-    if (enableContextInteraction) menu.SetItemOptionalInteractionState(TopMenuItems::Stars, true);
+    if (enableContextInteraction) menu.SetItemOptionalInteractionState(items, true);
 }
 
 // A popup that wants the screen for itself takes the interface away, and gives it back when it closes.

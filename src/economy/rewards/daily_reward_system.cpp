@@ -1,0 +1,56 @@
+#include "economy/rewards/daily_reward_system.h"
+
+#include <algorithm>
+
+#include "core/utils/date_time_utils.h"
+#include "engine/base/log.h"
+#include "engine/base/resources.h"
+#include "engine/base/storage/joint_write.h"
+
+namespace Velmora {
+
+DailyRewardDataModel& DailyRewardSystem::Model() const {
+    return m_dataModelProvider.GetOrRegisterForCurrentPlayer<DailyRewardDataModel>();
+}
+
+DailyRewardSettingsModel DailyRewardSystem::Settings() const {
+    const auto settings = m_settings.TryGetDataModelCopy<DailyRewardSettingsModel>();
+    return settings ? *settings : DailyRewardSettingsModel();
+}
+
+DateTime DailyRewardSystem::GetResetTime() const {
+    const DateTime last = Model().m_lastConsumedTime;
+    if (last == DateTime()) return last;  // never yet
+    const DailyRewardSettingsModel settings = Settings();
+    return DateTimeUtils::PlusHoursAtHourOfDay(last, settings.TimeGapHours, settings.ResetHour);
+}
+
+std::optional<ItemInformation> DailyRewardSystem::PeekReward() const {
+    if (!IsDailyRewardActive()) return std::nullopt;
+    const auto rewards = engine::Resources::Record<DailyRewards>(DailyRewards::k_path);
+    if (rewards->Rewards.empty()) return std::nullopt;
+    const auto day = static_cast<std::size_t>(std::max(0.0, TotalDays(m_timeService.LocalTimeNow() - DateTime())));
+    return rewards->Rewards[day % rewards->Rewards.size()];
+}
+
+std::optional<ItemInformation> DailyRewardSystem::TryTakeReward() {
+    const auto reward = PeekReward();
+    if (!reward) return std::nullopt;
+    // The gift and the day on which it was taken are kept together, or neither is.
+    const engine::JointWrite together;
+    if (m_playerProvider.Player().AddRewards({*reward}, false).empty()) return std::nullopt;
+    Model().m_lastConsumedTime = m_timeService.LocalTimeNow();
+    m_dataModelProvider.RequestWriteProgressSaveDataToExternal("DailyReward", true, true);
+    return reward;
+}
+
+void DailyRewardSystem::Decline() {
+    Model().m_lastCancelTime = m_timeService.UtcNow();
+    m_dataModelProvider.RequestWriteProgressSaveDataToExternal("DailyReward");
+}
+
+bool DailyRewardSystem::IsWithinCancelPeriod() const {
+    return m_timeService.UtcNow() < Model().m_lastCancelTime + std::chrono::seconds(Settings().PopupCooldownSecs);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,300 @@
+#include "economy/ui/gifts/gift_award_controller.h"
+
+#include <algorithm>
+
+#include "core/utils/log_utils.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/scene.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(GiftAwardController);
+
+namespace {
+
+const char* TemplateOf(GiftAwardPopupType type) {
+    switch (type) {
+        case GiftAwardPopupType::Default: return "Prefabs/UI/WorldBuilder/GiftAwardPopup";
+        case GiftAwardPopupType::Type2: return "Prefabs/UI/WorldBuilder/GiftAwardPopup02";
+        case GiftAwardPopupType::HOGMastery: return "Prefabs/UI/WorldBuilder/GiftAwardPopupHOGMastery";
+        case GiftAwardPopupType::HOGMasteryFullMastered:
+            return "Prefabs/UI/WorldBuilder/GiftAwardPopupHOGMasteryFullMastered";
+        case GiftAwardPopupType::Lives: return "Prefabs/UI/WorldBuilder/GiftAwardPopup_Lives";
+        case GiftAwardPopupType::Coins: return "Prefabs/UI/WorldBuilder/GiftAwardPopup_Coins";
+        case GiftAwardPopupType::DailyReward: return "Prefabs/UI/WorldBuilder/GiftAwardPopup_DailyReward";
+    }
+    return "";
+}
+
+// Curves stay where they can be seen.
+engine::Vec3 KeptOnScreen(engine::Vec3 point) {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return point;
+    const engine::Rect view = camera->WorldView();
+    point.x = std::clamp(point.x, view.x, view.x + view.width);
+    point.y = std::clamp(point.y, view.y, view.y + view.height);
+    return point;
+}
+
+}  // namespace
+
+GiftAwardController* GiftAwardController::Create(GiftAwardPopupType type, engine::Object* parent) {
+    if (!parent) {
+        auto& topMenu = engine::Scenes::Active().GetContainer().Get<UI::TopMenuController>();
+        parent = topMenu.GetTopMenu().GetObject().Parent();
+    }
+    auto* made = engine::Instantiate<GiftAwardController>(TemplateOf(type), parent);
+    if (made) made->GetObject().SetActive(false);
+    return made;
+}
+
+void GiftAwardController::OnCreated() {
+    if (m_inputService) m_inputService->OnBackButtonPressedEvent.Add(this, &GiftAwardController::OnTapped);
+}
+
+void GiftAwardController::OnDestroyed() {
+    if (m_inputService) m_inputService->OnBackButtonPressedEvent.RemoveAll(this);
+}
+
+void GiftAwardController::SetRewardText(const std::string& key, const std::string& descriptionKey) {
+    if (m_rewardText) m_rewardText->Populate(key);
+    if (!m_descriptionText) return;
+    m_descriptionText->GetObject().SetActive(!descriptionKey.empty());
+    if (!descriptionKey.empty()) m_descriptionText->Populate(descriptionKey);
+}
+
+void GiftAwardController::SetEscapeAnimationInfo(const std::string& itemId, RewardAnimationInfo info) {
+    m_exitAnimations[itemId] = std::move(info);
+}
+
+bool GiftAwardController::TryCreditPendingAwardsToPlayerInventory() {
+    Rewards forInventory;
+    std::ranges::copy_if(m_possibleRewards, std::back_inserter(forInventory), [this](const ItemInformation& reward) {
+        return std::ranges::none_of(m_creditHandlers, [&](const CreditHandler& take) { return take(reward); });
+    });
+    const Rewards granted = m_playerProvider->Player().AddRewards(forInventory, false);
+    // Nobody is shown what he didn't get.
+    std::erase_if(m_possibleRewards, [&](const ItemInformation& reward) {
+        return std::ranges::count(forInventory, reward) > 0 && std::ranges::count(granted, reward) == 0;
+    });
+    return !m_possibleRewards.empty();
+}
+
+// --- the ceremony
+
+void GiftAwardController::RunCeremony() {
+    StartRoutine(
+        [](GiftAwardController& self) -> engine::Routine {
+            try {
+                co_await self.AwardRewardsCeremony();
+            } catch (const std::exception& exception) {
+                // The player has everything already; whoever waits goes on.
+                LogUtils::ExceptionLog(exception, "The ceremony of a gift broke off");
+                self.OnCeremonyComplete();
+            }
+        }(*this),
+        true);
+}
+
+engine::Routine GiftAwardController::AwardRewardsCeremony() {
+    if (m_possibleRewards.empty()) {
+        LogUtils::ErrorLog("Gift Award Ceremony launched with no rewards");
+        OnCeremonyComplete();
+        co_return;
+    }
+    Prepare();
+    co_await MoveGiftBox();
+    m_title->Present();
+    co_await Pause(m_tapToContinueDelayTime);
+    if (!m_opensByItself) {
+        m_tapToContinue->Present();
+        co_await WaitForTap();
+        m_tapToContinue->Dismiss();
+    }
+
+    m_audioDispatcher->Play(m_openGiftAudioTrigger);
+    m_giftboxAnimator->SetTrigger("show");
+    PresentCounters();
+    co_await PresentRewards();
+    co_await Pause(m_claimAppearanceDelayTime);
+    m_claimButton->Present();
+    co_await WaitForTap();
+
+    if (OnEscapeAnimationStarted) OnEscapeAnimationStarted();
+    for (const auto& part : {m_claimButton, m_title, m_light, m_backdrop}) part->Dismiss();
+    m_giftboxAnimator->SetTrigger("dismiss");
+    co_await ItemsEscapeAnimation();
+    OnCeremonyComplete();
+}
+
+void GiftAwardController::Prepare() {
+    GetObject().SetActive(true);
+    for (const auto& part : {m_backdrop, m_light, m_title, m_tapToContinue, m_claimButton}) part->Hide();
+    FillRow();
+    HideFromCounters();
+    m_backdrop->Present();
+}
+
+void GiftAwardController::FillRow() {
+    for (const ItemInformation& reward : m_possibleRewards) {
+        auto* slot = engine::Instantiate<GiftAwardItemController>(m_rewardSlot.Path(), m_row);
+        if (!slot) continue;
+        slot->SetItem(reward);
+        slot->RewardRoot()->SetActive(false);
+        m_slots.emplace_back(slot);
+    }
+}
+
+// The box comes in on an arc and lands with its own weight.
+engine::Routine GiftAwardController::MoveGiftBox() {
+    const engine::Vec2 end = m_giftboxRoot->AnchoredPosition();
+    engine::Vec2 start = end + m_giftBoxStart;
+    if (StartPosition) {
+        const engine::Vec3 place = m_giftboxRoot->WorldPosition();
+        const engine::Vec2 scale = m_giftboxRoot->Parent()->WorldScale();
+        start = end + engine::Vec2{(StartPosition->x - place.x) / scale.x, (StartPosition->y - place.y) / scale.y};
+    }
+    m_giftboxRoot->SetAnchoredPosition(start);
+    m_giftboxAnimator->SetTrigger("intro");
+    m_wasTapped = false;
+    for (float time = 0; time < m_giftMovementTime;) {
+        co_await engine::NextFrame();
+        time = std::min(time + FrameTime(), m_giftMovementTime);
+        const float part = engine::Eased(m_giftAppearEasing, time / m_giftMovementTime);
+        m_giftboxRoot->SetAnchoredPosition(
+            engine::CubicBezier(start, start + m_curveOffset, end + m_curveOffset2, end, part));
+    }
+    m_giftboxRoot->SetAnchoredPosition(end);
+    m_giftboxAnimator->SetTrigger("land");
+    if (OnEnterAnimationFinished) OnEnterAnimationFinished();
+}
+
+// Counters that were made after the gift was credited know of it already; they are to learn of it when it lands.
+void GiftAwardController::HideFromCounters() {
+    PlayerInventory& inventory = m_playerProvider->Player().Inventory();
+    engine::OrderedMap<std::string, int> gifts;
+    for (const ItemInformation& reward : m_possibleRewards) gifts[reward.ItemID] += reward.Quantity;
+    for (const auto& [id, amount] : gifts) {
+        const auto shown = inventory.TryGetItemViewValue(id);
+        const int before = std::max(0, inventory.TryGetItemQuantity(id).value_or(0) - amount);
+        if (shown > before) inventory.OverrideItemInventoryViews(id, before);
+    }
+}
+
+void GiftAwardController::PresentCounters() {
+    UI::TopMenuView& menu = m_topMenu->GetTopMenu();
+    for (const ItemInformation& reward : m_possibleRewards) {
+        const UI::CurrencyView* view = menu.FindView(reward.ItemID);
+        if (!view || view->IsVisible()) continue;
+        m_presentedCounters.push_back(reward.ItemID);
+        menu.PresentCurrencyView(reward.ItemID);
+    }
+}
+
+// Everything springs out of the open box to its place in the row.
+engine::Routine GiftAwardController::PresentRewards() {
+    m_light->Present();
+    const engine::Vec3 box = m_giftboxRoot->WorldPosition();
+    std::vector<Flight> flights;
+    for (const auto& slot : m_slots) {
+        const engine::Vec3 place = slot->RewardRoot()->WorldPosition();
+        const engine::Vec2 scale = slot->RewardRoot()->WorldScale();
+        const engine::Vec3 above{(box.x + place.x) / 2, place.y + (place.y - box.y) * 0.7f, place.z};
+        flights.push_back({slot, box, KeptOnScreen(above), place, scale * 0.2f, scale});
+    }
+    const std::function<void(std::size_t)> onLanded;
+    co_await Fly(std::move(flights), m_presentTime, engine::Ease::EaseOutQuad, engine::Ease::EaseOutBack, onLanded);
+}
+
+GiftAwardController::Flight GiftAwardController::FlightTo(GiftAwardItemController& slot,
+                                                          const std::string& itemId) const {
+    const engine::Object& reward = *slot.RewardRoot();
+    const engine::Vec3 start = reward.WorldPosition();
+    const engine::Vec2 scale = reward.WorldScale();
+    const RewardAnimationInfo* info = m_exitAnimations.Find(itemId);
+    if (!info || (!info->target && !info->position)) return {&slot, start, start, start, scale, {}};
+    const engine::Vec3 end = info->target ? info->target->WorldPosition() : *info->position;
+    const engine::Vec2 canvas = m_row->WorldScale();
+    const float side = end.x > start.x ? 1.0f : -1.0f;
+    const engine::Vec3 control{start.x + m_escapeCurveOffset.x * side * canvas.x,
+                               start.y + m_escapeCurveOffset.y * canvas.y, start.z};
+    const float height = reward.WorldBounds().height;
+    const float shrinking = info->height && height > 0 ? *info->height / height : 0.5f;
+    return {&slot, start, KeptOnScreen(control), end, scale, scale * shrinking, info->scalesQuantityLabel};
+}
+
+engine::Routine GiftAwardController::ItemsEscapeAnimation() {
+    std::vector<Flight> flights;
+    for (std::size_t i = 0; i < m_slots.size(); ++i)
+        flights.push_back(FlightTo(*m_slots[i], m_possibleRewards[i].ItemID));
+    EscapeAnimationCallbacks.StartAnimation();
+    std::function<void(std::size_t)> onLanded = [this](std::size_t index) {
+        OnLanded(*m_slots[index], m_possibleRewards[index]);
+        EscapeAnimationCallbacks.Update(static_cast<float>(index + 1) / static_cast<float>(m_slots.size()));
+    };
+    co_await Fly(std::move(flights), m_escapeTime, m_escapeRewardsEasing, engine::Ease::EaseInQuad, onLanded);
+    // What the next gift brings is not to be seen yet.
+    const bool isLast = !m_popupManager || !m_popupManager->IsPopupQueued();
+    if (isLast) m_playerProvider->Player().Inventory().SyncAllViewsWithInventory();
+    co_await engine::Seconds(0.4);  // the last sparks
+}
+
+void GiftAwardController::OnLanded(GiftAwardItemController& slot, const ItemInformation& reward) {
+    m_playerProvider->Player().Inventory().AddItemToInventoryViews(reward.ItemID, reward.Quantity);
+    m_audioDispatcher->Play(m_collectAudioTrigger);
+    if (m_collectEffect) m_collectEffect.Instantiate(&GetObject()).SetWorldPosition(slot.RewardRoot()->WorldPosition());
+    slot.RewardRoot()->SetActive(false);
+}
+
+void GiftAwardController::OnCeremonyComplete() {
+    for (const std::string& id : std::exchange(m_presentedCounters, {}))
+        m_topMenu->GetTopMenu().DismissCurrencyView(id);
+    GetObject().SetActive(false);
+    GetObject().Destroy();
+    CeremonyComplete.Raise();
+}
+
+// --- time
+
+engine::Routine GiftAwardController::Fly(std::vector<Flight> flights, float seconds, engine::Ease moving,
+                                         engine::Ease scaling, const std::function<void(std::size_t)>& onLanded) {
+    m_wasTapped = false;
+    std::vector<bool> hasLanded(flights.size());
+    for (float time = 0; !std::ranges::all_of(hasLanded, [](bool landed) { return landed; });) {
+        co_await engine::NextFrame();
+        time += FrameTime();
+        for (std::size_t i = 0; i < flights.size(); ++i) {
+            const Flight& flight = flights[i];
+            const float part = (time - m_timeBetweenRewards * static_cast<float>(i)) / std::max(seconds, 0.001f);
+            if (hasLanded[i] || part < 0) continue;
+            engine::Object& reward = *flight.slot->RewardRoot();
+            const float done = std::min(part, 1.0f);
+            const float way = engine::Eased(moving, done);
+            reward.SetActive(true);
+            reward.SetWorldPosition(engine::CubicBezier(flight.start, flight.control, flight.end, flight.end, way));
+            const float growth = engine::Eased(scaling, done);
+            reward.SetWorldScale(flight.startScale + (flight.endScale - flight.startScale) * growth);
+            if (engine::Object* label = flight.slot->QuantityTransform(); label && flight.scalesQuantityLabel)
+                label->SetScale(std::max(0.0f, 1 - 2 * done));
+            if (part < 1) continue;
+            hasLanded[i] = true;
+            if (onLanded) onLanded(i);
+        }
+    }
+}
+
+float GiftAwardController::FrameTime() const { return engine::Time::Delta() * (m_wasTapped ? m_hurriedSpeed : 1); }
+
+engine::Routine GiftAwardController::Pause(float seconds) {
+    for (float time = 0; time < seconds; time += FrameTime()) co_await engine::NextFrame();
+}
+
+engine::Routine GiftAwardController::WaitForTap() {
+    m_wasTapped = false;
+    const auto untilTapped = engine::Until([this] { return m_wasTapped; });
+    co_await untilTapped;
+}
+
+void GiftAwardController::OnTapped() { m_wasTapped = true; }
+
+}  // namespace Velmora

@@ -1,0 +1,40 @@
+#include "economy/ui/gifts/gift_award_utils.h"
+
+#include "engine/scene/scene.h"
+
+namespace Velmora {
+
+void GiftAwardUtils::Award(GiftAward gift, std::function<void()> onComplete) {
+    engine::Container& container = engine::Scenes::Active().GetContainer();
+    GiftAwardController* ceremony = GiftAwardController::Create(gift.type);
+    if (!ceremony) {
+        // What was promised is given, seen or not.
+        Player& player = container.Get<PlayerProvider>().Player();
+        if (!gift.isCredited) player.AddRewards(std::move(gift.rewards), false);
+        player.Inventory().SyncAllViewsWithInventory();
+        if (onComplete) onComplete();
+        return;
+    }
+    ceremony->Setup(gift.rewards);
+    ceremony->SetRewardText(gift.textKey, gift.descriptionKey);
+    const UI::TopMenuView& topMenu = container.Get<UI::TopMenuController>().GetTopMenu();
+    const auto* settings = container.Find<GiftAwardSettings>();
+    for (const ItemInformation& reward : gift.rewards) SetEscapeAnimationInfo(*ceremony, reward, topMenu, settings);
+    if (!gift.isCredited) ceremony->TryCreditPendingAwardsToPlayerInventory();
+    if (onComplete) ceremony->CeremonyComplete.Add(ceremony, std::move(onComplete));
+    ceremony->RunCeremony();
+}
+
+void GiftAwardUtils::SetEscapeAnimationInfo(GiftAwardController& ceremony, const ItemInformation& reward,
+                                            const UI::TopMenuView& topMenu, const GiftAwardSettings* settings) {
+    RewardAnimationInfo info;
+    if (engine::Object* icon = topMenu.GetViewIconTransform(reward.ItemID)) {
+        info = {.target = icon, .height = icon->WorldBounds().height, .scalesQuantityLabel = true};
+    } else if (settings) {
+        info.target =
+            reward.ItemID.starts_with("BoostM3") ? settings->BottomRightTarget() : settings->BottomLeftTarget();
+    }
+    ceremony.SetEscapeAnimationInfo(reward.ItemID, std::move(info));
+}
+
+}  // namespace Velmora

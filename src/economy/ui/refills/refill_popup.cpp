@@ -1,0 +1,144 @@
+#include "economy/ui/refills/refill_popup.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/easing.h"
+#include "ui/text/localisation_utils.h"
+
+namespace Velmora {
+
+void RefillPopup::CloseWhenRefilled() {
+    for (const Mode full : {Mode::AtSoftMax, Mode::AboveSoftMax, Mode::Infinite}) {
+        AddTransitionRule(Mode::Empty, full, StateTransitionRule::CLOSE_POPUP);
+        AddTransitionRule(Mode::BelowMax, full, StateTransitionRule::CLOSE_POPUP);
+    }
+}
+
+void RefillPopup::Launch() {
+    AbstractPopupController::Launch();
+    LocalisationUtils::SubscribeLocaleChangedEvent(this, &RefillPopup::ShowMode);
+    ShowMode();
+    ShowPastime();
+}
+
+// --- what it shows
+
+const RefillPopup::Texts& RefillPopup::TextsFor(Mode mode) const {
+    switch (mode) {
+        case Mode::Empty: return m_empty;
+        case Mode::BelowMax: return m_belowMax;
+        case Mode::AtSoftMax: return m_full;
+        case Mode::AboveSoftMax: return m_aboveMax;
+        case Mode::Infinite: return m_unlimited;
+    }
+    return m_full;
+}
+
+void RefillPopup::ShowMode() {
+    m_mode = Resource().GetResourcesState();
+    const bool isWaiting = IsWaiting(m_mode);
+    for (const auto& part : m_refillParts) part->SetActive(isWaiting);
+    m_purse->SetActive(isWaiting);
+    m_okButton->SetActive(!isWaiting);
+    if (m_notEnough) m_notEnough->SetActive(false);
+    m_titleText->Populate(TextsFor(m_mode).title);
+    m_priceText->SetText(LocalisationUtils::GetLocalisedDouble(Resource().GetResourceSettingsModel().RefillCost()));
+    const int coins = m_playerProvider->Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin).value_or(0);
+    m_purseText->SetText(LocalisationUtils::GetLocalisedDouble(coins));
+    m_shownAmount = Amount();
+    ShowAmount(static_cast<float>(m_shownAmount));
+    m_shownSeconds = -1;
+    ShowTime();
+}
+
+void RefillPopup::ShowTime() {
+    const DateTime end =
+        m_mode == Mode::Infinite ? Resource().GetEndTimeOfInfiniteResources() : Resource().GetTimeOfNextResourceAward();
+    const auto seconds =
+        std::max<std::int64_t>(0, static_cast<std::int64_t>(std::ceil(TotalSeconds(end - DateTime::UtcNow()))));
+    if (std::exchange(m_shownSeconds, seconds) == seconds) return;
+    const std::string time = LocalisationUtils::GetLocalisedTimeFormat(
+        std::chrono::seconds(seconds), Core::Localisation::TimeFormatType::CompactMinuteSecond);
+    m_statusText->SetText(LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey(TextsFor(m_mode).text,
+                                                                                    LocalisationUtils::k_time, time));
+}
+
+void RefillPopup::Update() {
+    if (m_wasRefilled || IsDismissing()) return;
+    const Mode mode = Resource().GetResourcesState();
+    if (mode != m_mode) {
+        const auto rule = m_transitionRules.find({m_mode, mode});
+        if (rule != m_transitionRules.end() && rule->second == StateTransitionRule::CLOSE_POPUP) return Dismiss();
+        return ShowMode();
+    }
+    if (Amount() != m_shownAmount) return ShowMode();
+    ShowTime();
+}
+
+// --- a refill
+
+void RefillPopup::OnRefillPressed() {
+    if (IsDismissing() || m_wasRefilled || !IsWaiting(m_mode)) return;
+    const int before = Amount();
+    const int missing = Resource().GetItemSoftMax() - before;
+    const int price = Resource().GetResourceSettingsModel().RefillCost();
+    PlayerInventory& inventory = m_playerProvider->Player().Inventory();
+    if (missing <= 0) return;
+    if (!inventory.TryExchange({{ItemBankTypes::k_coin, price}}, {{Resource().ResourceId(), missing}})) {
+        PlaySound("ui_error");
+        if (m_notEnough) m_notEnough->SetActive(true);
+        return;
+    }
+    Resource().RefillResources();  // the waiting begins anew
+    SetConsumeContext("purchase_with_coins");
+    m_wasRefilled = true;
+    StartRoutine(CelebrateRefill(before, before + missing));
+}
+
+// The player sees what he has paid for come in before the popup closes.
+engine::Routine RefillPopup::CelebrateRefill(int before, int after) {
+    PlaySound(m_refillSoundKey);
+    const int coins = m_playerProvider->Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin).value_or(0);
+    m_purseText->SetText(LocalisationUtils::GetLocalisedDouble(coins));
+    for (const auto& part : m_refillParts) part->SetActive(false);
+    m_okButton->SetActive(true);  // for those in a hurry
+    if (m_notEnough) m_notEnough->SetActive(false);
+    m_statusText->Populate(m_full.text);
+    for (float time = 0; time < m_countUpSeconds; time += engine::Time::Delta()) {
+        ShowAmount(engine::Eased(engine::Ease::EaseOutQuad, static_cast<float>(before), static_cast<float>(after),
+                                 time / m_countUpSeconds));
+        co_await engine::NextFrame();
+    }
+    ShowAmount(static_cast<float>(after));
+    co_await engine::Seconds(m_postCompleteDelay);
+    Dismiss();
+}
+
+// --- meanwhile
+
+void RefillPopup::ShowPastime() {
+    const UI::CrossFeaturePanelModel* pastime =
+        m_pastime && IsWaiting(m_mode) ? m_pastime->FindPastime(Resource().ResourceId()) : nullptr;
+    m_crossFeaturePanel->GetObject().SetActive(pastime != nullptr);
+    m_alignmentController->AlignAllActiveChildUIComponents();
+    if (!pastime) return;
+    m_crossFeaturePanel->Setup(*pastime);
+    m_crossFeaturePanel->OnActionButtonPressedEvent.Add(this, &RefillPopup::OnCrossFeatureSelected);
+    m_crossFeaturePanel->Present();
+}
+
+void RefillPopup::OnCrossFeatureSelected() {
+    if (IsDismissing() || m_wasRefilled) return;
+    m_crossFeaturePanelActionSelected = true;
+    SetConsumeContext("launch_task_popup");
+    OnPopupClosed.Add(this, [this] {
+        // When the scene ends, everything closes and nobody goes anywhere.
+        if (!manager || manager->GetObject().IsDestroyed()) return;
+        OnCrossFeatureActionEvent.Raise();
+        m_pastime->GoToPastime(Resource().ResourceId());
+    });
+    Dismiss();
+}
+
+}  // namespace Velmora

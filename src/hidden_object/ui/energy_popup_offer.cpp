@@ -1,0 +1,34 @@
+#include "hidden_object/ui/energy_popup_offer.h"
+
+#include "economy/ui/refills/energy_popup.h"
+#include "engine/scene/scene.h"
+
+namespace Velmora::HiddenObject {
+
+namespace {
+
+void BindEnergyOffer(engine::Container& container) {
+    container.Single<EnergyPopupOffer>().As<IEnergyOffer, IWaitingPastime>();
+}
+REGISTER_INSTALLER(HiddenObject, BindEnergyOffer);
+
+}  // namespace
+
+void EnergyPopupOffer::Show(PopupManager& popups, std::function<void(Outcome)> onClosed) {
+    const EnergyPopup* shown = popups.Enqueue<EnergyPopup>([&onClosed](EnergyPopup& popup) {
+        popup.SetLaunchContext("out_of_energy");
+        popup.OnPopupClosed.Add(&popup, [&popup, onClosed] {
+            if (!popup.manager || popup.manager->GetObject().IsDestroyed()) return;  // the scene ends
+            if (popup.GoingToCrossFeature()) onClosed(Outcome::WentElsewhere);
+            else onClosed(popup.WasRefilled() ? Outcome::Refilled : Outcome::Closed);
+        });
+    });
+    if (!shown) onClosed(Outcome::Closed);
+}
+
+const UI::CrossFeaturePanelModel* EnergyPopupOffer::FindPastime(const std::string& missingItem) const {
+    const bool hasHeart = m_lives.IsInfinite() || m_lives.CanDeductResources();
+    return missingItem == ItemBankTypes::k_energy && hasHeart ? &m_nextLevel : nullptr;
+}
+
+}  // namespace Velmora::HiddenObject

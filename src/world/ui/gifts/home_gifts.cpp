@@ -1,0 +1,126 @@
+#include "world/ui/gifts/home_gifts.h"
+
+#include "economy/ui/daily/daily_reward_popup.h"
+#include "economy/ui/gifts/gift_award_placeholder_popup.h"
+#include "engine/scene/scene.h"
+#include "match3/settings/boosts_settings_models.h"
+#include "world/ui/level_popup_launcher.h"
+#include "world/ui/scene_entry_sequencer.h"
+#include "world/ui/world_builder_hud.h"
+#include "world/ui/world_builder_ui_controller.h"
+
+namespace Velmora {
+
+namespace {
+
+void BindHomeGifts(engine::Container& container) {
+    container.Single<OnboardingController>().AtStart();
+    container.Single<HomeGifts>().As<GiftAwardSettings, IWaitingPastime>().AtStart();
+}
+REGISTER_INSTALLER(WorldBuilder, BindHomeGifts);
+
+}  // namespace
+
+HomeGifts::HomeGifts(SceneEntrySequencer& sequencer, WorldBuilderUIController& ui, LevelPopupLauncher& levelPopups,
+                     UI::TopMenuController& topMenu, OnboardingController& onboarding,
+                     DailyRewardSystem& dailyRewardSystem, GlobalRemoteSettingsProvider& settings,
+                     MatchThree::SilentLevelCompleteRewardData* boostGifts)
+    : m_ui(ui),
+      m_levelPopups(levelPopups),
+      m_topMenu(topMenu),
+      m_onboarding(onboarding),
+      m_dailyRewardSystem(dailyRewardSystem),
+      m_settings(settings),
+      m_boostGifts(boostGifts),
+      m_hiddenThings{.titleTextKey = "T[MEANWHILE]",
+                     .auxilliaryTextKey = "L[HIDDEN_THINGS]",
+                     .instructionsTextKey = "I[MEANWHILE]"},
+      m_nextLevel{
+          .titleTextKey = "T[MEANWHILE]", .auxilliaryTextKey = "L[NEXT_LEVEL]", .instructionsTextKey = "I[MEANWHILE]"} {
+    sequencer.PlanningEvent.Add(this, &HomeGifts::PlanSteps);
+}
+
+// --- coming home
+
+void HomeGifts::PlanSteps(SceneEntryPlan& plan) {
+    OfferStars();
+    std::vector<GiftAward> gifts = CollectGifts();
+    const bool hasGifts = !gifts.empty();
+    if (hasGifts) {
+        plan.Add({.type = SequenceTaskType::MatchThreeRewardPopup,
+                  .body =
+                      [this, gifts = std::move(gifts)](const SceneEntryTask::Pointer& task) {
+                          task->MarkPopupShown();
+                          for (std::size_t i = 0; i < gifts.size(); ++i) {
+                              const bool isLast = i + 1 == gifts.size();
+                              GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager, gifts[i], [task, isLast] {
+                                  if (isLast) task->Complete();
+                              });
+                          }
+                      },
+                  .waitsForTransition = true,
+                  .isPopup = true});
+    }
+    // One gift at a time is a treat.
+    if (hasGifts || !m_dailyRewardSystem.PeekReward() || m_dailyRewardSystem.IsWithinCancelPeriod()) return;
+    plan.Add({.type = SequenceTaskType::DailyReward,
+              .body =
+                  [this](const SceneEntryTask::Pointer& task) {
+                      task->MarkPopupShown();
+                      m_popupManager->OnAllPopupsClosedEvent.Add(task.get(), [this, task] {
+                          m_popupManager->OnAllPopupsClosedEvent.RemoveAll(task.get());
+                          task->Complete();
+                      });
+                      if (!m_popupManager->Enqueue<DailyRewardPopup>()) task->Complete();
+                  },
+              .waitsForTransition = true,
+              .isPopup = true});
+}
+
+std::vector<GiftAward> HomeGifts::CollectGifts() {
+    std::vector<GiftAward> gifts;
+    if (auto first = m_onboarding.TakeNewRewards(); !first.empty())
+        gifts.push_back({.rewards = std::move(first), .textKey = "T[WELCOME_GIFT]", .isCredited = true});
+    if (!m_boostGifts || !m_boostGifts->HasRewards()) return gifts;
+    for (const ItemInformation& boost : m_boostGifts->GetRewards()) {
+        const auto [title, description] = BoostTexts::Find(m_settings, boost.ItemID);
+        gifts.push_back(
+            {.rewards = {boost}, .textKey = "T[REWARD_BOOSTER]", .descriptionKey = description, .isCredited = true});
+    }
+    m_boostGifts->ClearRewards();
+    return gifts;
+}
+
+// The button beside the stars says how to come by more.
+void HomeGifts::OfferStars() {
+    const UI::CurrencyView* stars = m_topMenu.GetTopMenu().FindView(ItemBankTypes::k_star);
+    const engine::Object* more = stars ? stars->GetObject().FindChild("More") : nullptr;
+    auto* button = more ? more->Get<engine::Button>() : nullptr;
+    if (!button) return;
+    button->ClickEvent().RemoveAll(this);
+    button->ClickEvent().Add(this, [this] {
+        if (m_popupManager->HasNoActivePopup()) m_levelPopups.TryLaunchOutOfStarsPopup();
+    });
+}
+
+// --- where things fly
+
+engine::Object* HomeGifts::BottomRightTarget() const { return m_ui.Hud() ? m_ui.Hud()->BoostRewardTarget() : nullptr; }
+
+engine::Object* HomeGifts::BottomLeftTarget() const {
+    return m_ui.Hud() ? m_ui.Hud()->BottomLeftRewardTarget() : nullptr;
+}
+
+// --- meanwhile
+
+const UI::CrossFeaturePanelModel* HomeGifts::FindPastime(const std::string& missingItem) const {
+    if (missingItem == ItemBankTypes::k_energy) return &m_nextLevel;
+    return m_ui.OnHogListRequested.IsEmpty() ? nullptr : &m_hiddenThings;
+}
+
+void HomeGifts::GoToPastime(const std::string& missingItem) {
+    if (missingItem == ItemBankTypes::k_energy) m_levelPopups.LaunchLevelPopup();
+    else m_ui.PresentHOGList();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "economy/rewards/daily_reward_system.h"
+#include "economy/rewards/onboarding_controller.h"
+#include "economy/ui/gifts/gift_award_utils.h"
+#include "economy/ui/refills/refill_popup.h"
+#include "match3/boosts/silent_level_complete_reward_controller.h"
+
+namespace Velmora {
+
+class LevelPopupLauncher;
+class SceneEntryPlan;
+class SceneEntrySequencer;
+class WorldBuilderUIController;
+
+// What the player is given at home: something to begin with, the boosts that came with the last level, the gift of the
+// day. All of it is his before he sees it. Knows too where gifts fly at home, and what there is to do while hearts or
+// energy come back.
+class HomeGifts : public GiftAwardSettings, public IWaitingPastime, public engine::Tracked {
+public:
+    HomeGifts(SceneEntrySequencer& sequencer, WorldBuilderUIController& ui, LevelPopupLauncher& levelPopups,
+              UI::TopMenuController& topMenu, OnboardingController& onboarding, DailyRewardSystem& dailyRewardSystem,
+              GlobalRemoteSettingsProvider& settings, MatchThree::SilentLevelCompleteRewardData* boostGifts);
+
+    engine::Object* BottomRightTarget() const override;
+    engine::Object* BottomLeftTarget() const override;
+
+    const UI::CrossFeaturePanelModel* FindPastime(const std::string& missingItem) const override;
+    void GoToPastime(const std::string& missingItem) override;
+
+private:
+    void PlanSteps(SceneEntryPlan& plan);
+    std::vector<GiftAward> CollectGifts();
+    void OfferStars();
+
+    WorldBuilderUIController& m_ui;
+    LevelPopupLauncher& m_levelPopups;
+    UI::TopMenuController& m_topMenu;
+    OnboardingController& m_onboarding;
+    DailyRewardSystem& m_dailyRewardSystem;
+    GlobalRemoteSettingsProvider& m_settings;
+    MatchThree::SilentLevelCompleteRewardData* m_boostGifts;
+    engine::Inject<PopupManager> m_popupManager;
+    UI::CrossFeaturePanelModel m_hiddenThings, m_nextLevel;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,57 @@
+#include "economy/ui/daily/daily_reward_popup.h"
+
+#include "core/popups/popup_manager.h"
+#include "economy/ui/gifts/gift_award_controller.h"
+#include "ui/game_with_player.h"
+
+namespace Velmora {
+namespace {
+
+struct DailyGift : GameWithPlayer {
+    engine::Ref<DailyRewardPopup> Open() {
+        const engine::Ref<DailyRewardPopup> popup = popups->Enqueue<DailyRewardPopup>();
+        Play(1);
+        return popup;
+    }
+    static bool IsOffered(const DailyRewardPopup& popup) {
+        return popup.GetObject().FindChild("Panel/Content/Offer")->IsActive();
+    }
+    PopupManager* popups = engine::Instantiate<PopupManager>("Prefabs/UI/PopupLayer");
+    DailyRewardSystem& gifts = project.Get<DailyRewardSystem>();
+};
+
+TEST_F(DailyGift, OpensOnceAndThenTellsOfTheNextOne) {
+    const ItemInformation gift = *gifts.PeekReward();
+    const int before = *Inventory().TryGetItemQuantity(gift.ItemID);
+    auto popup = Open();
+    EXPECT_TRUE(IsOffered(*popup));
+    popup->OnOkPressed();
+    popup->OnOkPressed();
+    EXPECT_EQ(Inventory().TryGetItemQuantity(gift.ItemID), before + gift.Quantity);
+    Play(4);
+    EXPECT_FALSE(popups->HasNoActivePopup()) << "the player looks at his gift";
+    for (const engine::Object* root : engine::Scenes::Active().Roots()) {
+        if (auto* ceremony = root->GetInChildren<GiftAwardController>()) ceremony->OnTapped();
+    }
+    Play(3);
+    EXPECT_TRUE(popups->HasNoActivePopup());
+    EXPECT_EQ(Inventory().TryGetItemQuantity(gift.ItemID), before + gift.Quantity);
+
+    popup = Open();
+    EXPECT_FALSE(IsOffered(*popup));
+    popup->OnOkPressed();
+    EXPECT_EQ(Inventory().TryGetItemQuantity(gift.ItemID), before + gift.Quantity);
+}
+
+TEST_F(DailyGift, LeavesThePlayerAloneWhenHeDeclines) {
+    const auto popup = Open();
+    EXPECT_FALSE(gifts.IsWithinCancelPeriod());
+    popup->OnCloseButtonPressed();
+    Play(1);
+    EXPECT_FALSE(popup);
+    EXPECT_TRUE(gifts.IsWithinCancelPeriod());
+    EXPECT_TRUE(gifts.IsDailyRewardActive()) << "it is still his";
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,77 @@
+#include "economy/ui/gifts/gift_award_placeholder_popup.h"
+#include "ui/game_with_player.h"
+
+namespace Velmora {
+namespace {
+
+struct Gifts : GameWithPlayer {
+    Gifts() : menu(project.Get<UI::TopMenuController>().GetTopMenu()) {
+        popups = engine::Instantiate<PopupManager>("Prefabs/UI/PopupLayer");
+    }
+    void Enqueue(std::vector<ItemInformation> rewards) {
+        GiftAwardPlaceholderPopup::EnqueueGift(*popups, {.rewards = std::move(rewards), .textKey = "T[GIFT]"},
+                                               [this] { ++completed; });
+    }
+    GiftAwardController* Ceremony() const {
+        for (const engine::Object* root : engine::Scenes::Active().Roots()) {
+            if (auto* found = root->GetInChildren<GiftAwardController>()) return found;
+        }
+        return nullptr;
+    }
+    int Shown(const char* type) const { return menu.FindView(type)->TotalCurrency(); }
+
+    UI::TopMenuView& menu;
+    PopupManager* popups = nullptr;
+    int completed = 0;
+};
+
+TEST_F(Gifts, AreThePlayersBeforeTheyOpenAndShownWhenTheyLand) {
+    Enqueue({{"Coin", 100}, {"BoostM3InGameRemoveOne", 1}, {"Heart", 1}});
+    const int boosts = *Inventory().TryGetItemQuantity("BoostM3InGameRemoveOne");
+    EXPECT_EQ(Inventory().TryGetItemQuantity("Coin"), 600);
+    EXPECT_EQ(Inventory().TryGetItemQuantity("Heart"), 6);
+    Play(20);
+    ASSERT_TRUE(Ceremony()) << "it must wait for the player";
+    Ceremony()->OnTapped();
+    Play(20);
+    ASSERT_TRUE(Ceremony()) << "he wants to see what is in it";
+    EXPECT_TRUE(menu.FindView("Coin")->IsVisible());
+    EXPECT_EQ(Shown("Coin"), 500);
+    Ceremony()->OnTapped();
+    Play(3);
+    EXPECT_FALSE(Ceremony());
+    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(Shown("Coin"), 600);
+    EXPECT_FALSE(menu.FindView("Coin")->IsVisible()) << "it wasn't there before";
+    EXPECT_EQ(Inventory().TryGetItemQuantity("Coin"), 600) << "given once";
+    EXPECT_EQ(Inventory().TryGetItemQuantity("BoostM3InGameRemoveOne"), boosts);
+    EXPECT_TRUE(popups->HasNoActivePopup());
+}
+
+TEST_F(Gifts, HurryForAnImpatientPlayerAndComeOneAfterAnother) {
+    Enqueue({{"Coin", 100}});
+    Enqueue({{"Coin", 10}});
+    EXPECT_EQ(Inventory().TryGetItemQuantity("Coin"), 610);
+    double seconds = 0;
+    for (; completed < 1 && seconds < 10; seconds += k_frame) {
+        if (Ceremony()) Ceremony()->OnTapped();
+        Play(k_frame / 2);
+    }
+    EXPECT_LT(seconds, 1.5);
+    Play(0.1);
+    ASSERT_TRUE(Ceremony());
+    EXPECT_EQ(Ceremony()->PossibleRewards().front().Quantity, 10);
+    EXPECT_EQ(Shown("Coin"), 600) << "the second gift is still to come";
+}
+
+TEST_F(Gifts, ShowOnlyWhatThePlayerGot) {
+    Enqueue({{"Moon", 1}});
+    EXPECT_EQ(completed, 1) << "whoever waits goes on";
+    EXPECT_TRUE(popups->HasNoActivePopup());
+    Enqueue({{"Moon", 1}, {"Coin", 10}});
+    ASSERT_TRUE(Ceremony());
+    EXPECT_EQ(Ceremony()->PossibleRewards(), (std::vector<ItemInformation>{{"Coin", 10}}));
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,82 @@
+#include "economy/ui/refills/energy_popup.h"
+#include "economy/ui/refills/lives_popup.h"
+#include "ui/game_with_player.h"
+
+namespace Velmora {
+namespace {
+
+struct Pastime : IWaitingPastime {
+    UI::CrossFeaturePanelModel panel{.titleTextKey = "T[MEANWHILE]", .instructionsTextKey = "I[MEANWHILE]"};
+    std::string wentFor;
+    const UI::CrossFeaturePanelModel* FindPastime(const std::string&) const override { return &panel; }
+    void GoToPastime(const std::string& missingItem) override { wentFor = missingItem; }
+};
+
+struct Refills : GameWithPlayer {
+    Refills() {
+        project.Instance(pastime).As<IWaitingPastime>();
+        popups = engine::Instantiate<PopupManager>("Prefabs/UI/PopupLayer");
+        project.Start();
+        Play(0.1);
+    }
+    int Have(const char* item) { return *Inventory().TryGetItemQuantity(item); }
+    static std::string Text(const AbstractPopupController& popup, const char* part) {
+        return popup.GetObject().FindChild(std::string("Panel/Content/") + part)->Get<engine::Label>()->Text();
+    }
+    Pastime pastime;
+    PopupManager* popups = nullptr;
+};
+
+TEST_F(Refills, CostCoinsOnceAndGiveAllHearts) {
+    auto& lives = project.Get<PlayerLivesController>();
+    ASSERT_TRUE(lives.TryDeductResources(5));
+    const engine::Ref<LivesPopup> popup = popups->Enqueue<LivesPopup>();
+    Play(1);
+    EXPECT_TRUE(Text(*popup, "Status").starts_with("Next heart in ")) << Text(*popup, "Status");
+    popup->OnRefillPressed();
+    Play(2);
+    ASSERT_TRUE(popup) << "500 coins are not enough";
+    EXPECT_EQ(Have("Heart"), 0);
+    EXPECT_EQ(Have("Coin"), 500);
+
+    Inventory().AddItemToInventory("Coin", 1500, true);
+    popup->OnRefillPressed();
+    popup->OnRefillPressed();
+    EXPECT_EQ(Have("Heart"), 5);
+    EXPECT_EQ(Have("Coin"), 1100);
+    Play(3);
+    EXPECT_FALSE(popup);
+}
+
+TEST_F(Refills, KeepUpWithWhatHappensMeanwhile) {
+    auto& lives = project.Get<PlayerLivesController>();
+    ASSERT_TRUE(lives.TryDeductResources(5));
+    engine::Ref<LivesPopup> popup = popups->Enqueue<LivesPopup>();
+    Play(1);
+    Inventory().AddItemToInventory("Heart", 5, true);
+    Play(1);
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(Text(*popup, "Status"), "You have all your hearts.");
+    popup->Dismiss(true);
+
+    ASSERT_TRUE(lives.TryDeductResources(1));
+    popup = popups->Enqueue<LivesPopup>([](LivesPopup& made) { made.CloseWhenRefilled(); });
+    Play(1);
+    Inventory().AddItemToInventory("Heart", 1, true);
+    Play(1);
+    EXPECT_FALSE(popup) << "whoever lacked hearts can go on";
+}
+
+TEST_F(Refills, LeadElsewhereMeanwhile) {
+    ASSERT_TRUE(project.Get<EnergyController>().TryDeductResources(60));
+    const engine::Ref<EnergyPopup> popup = popups->Enqueue<EnergyPopup>();
+    Play(1);
+    EXPECT_EQ(Text(*popup, "Bar/Label"), "40 / 100");
+    popup->GetObject().GetInChildren<UI::CrossFeaturePanel>()->OnButtonPressed();
+    Play(2);
+    EXPECT_FALSE(popup);
+    EXPECT_EQ(pastime.wentFor, "Energy");
+}
+
+}  // namespace
+}  // namespace Velmora
