@@ -84,8 +84,15 @@ function(part_programs NAME KIND FOLDER LIBRARIES CLOSURE)
   use_precompiled_header(${KIND}_${NAME})
 endfunction()
 
+# Files that can't share a group: what they bring into their whole file would mean something else in the next one.
+set(NEVER_GROUPED)
+
 # One compiled header serves every target.
 function(use_precompiled_header NAME)
+  if(GROUPED)
+    set_target_properties(${NAME} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8)
+    set_source_files_properties(${NEVER_GROUPED} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+  endif()
   if(TARGET precompiled)
     target_precompile_headers(${NAME} REUSE_FROM precompiled)
   endif()
