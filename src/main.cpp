@@ -21,6 +21,7 @@ int Play(const RunOptions& options) {
     project.Start();
     auto& startup = project.Get<Velmora::Core::Initialisation::InitialisationController>();
     if (options.level) startup.StartWithLevel(*options.level);
+    if (options.tutorials) startup.StartWithTutorials();
     // Its levels are content that the start-up loads.
     const bool isBehindLauncher = options.scene == "HiddenObjectScene";
     if (isBehindLauncher) startup.StartWithScene("Scenes/" + options.scene);

@@ -6,5 +6,7 @@ namespace Velmora {
 
 // Brings the services of dialogues and cinematics into the game.
 void BindStory(engine::Container& container);
+// The same for tutorials.
+void BindTutorials(engine::Container& container);
 
 }  // namespace Velmora

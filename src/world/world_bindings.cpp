@@ -27,6 +27,7 @@
 #include "world/story/task_loader_utils.h"
 #include "world/story/task_manager.h"
 #include "world/story/task_progress_listener.h"
+#include "world/tutorials/chapter_tutorials.h"
 
 namespace Velmora {
 
@@ -48,7 +49,10 @@ private:
 
 void AddPrerequisites(PrerequisiteProvider& provider) {
     auto group = std::make_unique<PrerequisiteGroup>();
-    group->Add<TaskCompletePrerequisite>().Add<ChapterReachedPrerequisite>().Add<EpisodeReachedPrerequisite>();
+    group->Add<TaskCompletePrerequisite>()
+        .Add<TutorialPrerequisiteIsTaskCompleted>()
+        .Add<ChapterReachedPrerequisite>()
+        .Add<EpisodeReachedPrerequisite>();
     provider.AddProvider(std::move(group));
 }
 
@@ -116,6 +120,8 @@ void BindWorld(Container& container) {
     work.At("LoadWorld", [&container] { return LoadWorld(container); });
     work.CallAt("InitSystemsPostPlayerSaveLoaded",
                 [&container] { container.Get<StoryProgressProvider>().RefreshProgress(); });
+    container.Single<ChapterTutorials>();
+    work.CallAt("InitSystemsPostPlayerSaveLoaded", [&container] { container.Get<ChapterTutorials>().Begin(); });
 }
 
 }  // namespace Velmora

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Starts the game like a new player, without a window: accepts the terms, comes home, and looks at both.
+# Starts the game like a new player, without a window: accepts the terms, sees the opening film, and looks at both.
 set -euo pipefail
 build=$1
 here=$(dirname "$0")

@@ -106,6 +106,7 @@ struct Match {
     PlainViews views;
     Grid::BoardServices board;
     TokenWhitelistSystem whitelist;
+    BoardLockingSystem lock;
     HeroModeSettings heroMode = *engine::Resources::Record<HeroModeSettings>("Settings/HeroMode");
     RemoteSettingsService settings;
     SceneRemoteSettingsDataProvider sceneSettings{settings};
@@ -114,7 +115,7 @@ struct Match {
     Grid::IdleHintController hints{idle, [] { return false; }};
     MatchGameControllerProvider provider;
     MatchGameController game{
-        board.gridController, views, whitelist, heroMode, sceneSettings, notifier, idle, hints, provider};
+        board.gridController, views, whitelist, heroMode, sceneSettings, notifier, idle, hints, provider, lock};
     int won = 0, lost = 0, outOfMoves = 0;
 };
 

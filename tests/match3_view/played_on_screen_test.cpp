@@ -65,7 +65,7 @@ struct OnScreen : GameFixture {
         board =
             std::make_unique<Grid::BoardServices>(Grid::GameResources(), std::make_shared<RandomNumberProvider>(seed));
         game = std::make_unique<MatchGameController>(board->gridController, *views, whitelist, *heroMode, sceneSettings,
-                                                     notifier, idle, hints, provider);
+                                                     notifier, idle, hints, provider, lock);
         std::vector<Grid::GridLoader::RawGridData> grids{level.grid};
         grids.insert(grids.end(), level.nextGrids.begin(), level.nextGrids.end());
         LevelDataDefs::RawLevelData data;
@@ -129,6 +129,7 @@ struct OnScreen : GameFixture {
     std::unique_ptr<Grid::CascadeAudioPlayer> cascade;
     std::unique_ptr<Grid::GridViewControllerFactory> views;
     TokenWhitelistSystem whitelist;
+    BoardLockingSystem lock;
     RemoteSettingsService settings;
     SceneRemoteSettingsDataProvider sceneSettings{settings};
     EventNotifier notifier;

@@ -7,6 +7,7 @@
 #include "economy/economy_bindings.h"
 #include "hidden_object/hidden_object_bindings.h"
 #include "match3/game/match3_bindings.h"
+#include "match3/tutorials/match_tutorial_bindings.h"
 #include "progression/progression_bindings.h"
 #include "services/consent/gdpr_service.h"
 #include "services/localisation/localisation_manager.h"
@@ -28,7 +29,9 @@ void InstallProject(engine::Container& container) {
     BindEconomy(container);
     UI::BindUI(container);
     BindStory(container);
+    BindTutorials(container);
     MatchThree::BindMatchThree(container);
+    MatchThree::BindMatchTutorials(container);
     HiddenObject::BindHiddenObject(container);
     BindWorld(container);
     BindHub(container);

@@ -41,6 +41,9 @@ public:
     // The same for a scene that needs a started game.
     void StartWithScene(std::string path) { m_startScene = std::move(path); }
     const std::string& StartScene() const { return m_startScene; }
+    // Such a start has no tutorials unless they are what is to be seen.
+    void StartWithTutorials() { m_hasTutorials = true; }
+    bool HasTutorials() const { return m_hasTutorials; }
     bool IsForDevelopers() const { return m_startLevel || !m_startScene.empty(); }
 
 private:
@@ -55,6 +58,7 @@ private:
     engine::Ref<ConflictResolutionInitilisation> m_conflictResolution;
     std::optional<int> m_startLevel;
     std::string m_startScene;
+    bool m_hasTutorials = false;
 };
 
 }  // namespace Velmora::Core::Initialisation

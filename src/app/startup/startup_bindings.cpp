@@ -8,7 +8,6 @@
 #include "app/startup/initialisation_controller.h"
 #include "app/startup/loading_hint_provider.h"
 #include "app/startup/navigation_context.h"
-#include "app/startup/scene_context_resolver.h"
 #include "app/startup/signals.h"
 #include "app/startup/startup_progress.h"
 #include "app/startup/storage_messages.h"
@@ -20,6 +19,7 @@
 #include "core/persistence/persistence_bindings.h"
 #include "core/persistence/player_prefs_utils.h"
 #include "core/persistence/settings/remote_settings_service.h"
+#include "core/scenes/scene_context_resolver.h"
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
 #include "core/services/user_properties_signal.h"
@@ -31,6 +31,8 @@
 #include "match3/levels/level_menu.h"
 #include "services/consent/gdpr_service.h"
 #include "services/localisation/localisation_manager.h"
+#include "story/tutorials/tutorial_controller.h"
+#include "world/tutorials/ftue_utils.h"
 
 namespace Velmora::Core::Initialisation {
 
@@ -89,6 +91,12 @@ void SetGameSettingsUserProperties(Container& container) {
 }
 
 void StartGame(Container& container) {
+    // Who goes straight to a level or a scene wants to see that.
+    const auto& startup = container.Get<InitialisationController>();
+    if (startup.IsForDevelopers() && !startup.HasTutorials()) {
+        container.Get<Tutorial::TutorialController>().DisableTutorials();
+        FTUEUtils::FlagNonStandardFlow();
+    }
     const auto& level = container.Get<InitialisationController>().StartLevel();
     if (level && container.Get<ILevelMenu>().Play(*level)) return;
     const std::string& scene = container.Get<InitialisationController>().StartScene();

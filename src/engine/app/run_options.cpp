@@ -20,6 +20,7 @@ constexpr const char* k_help = R"(Options:
   --scene NAME           begin with a scene
   --level N              begin with a match-three level
   --auto-play            let the game make the moves
+  --tutorials            with --level or --scene: teach a new player there
   --size WxH             size of the window or picture
   --stats FILE           write measurements as JSON
 )";
@@ -76,6 +77,10 @@ std::optional<RunOptions> RunOptions::Parse(int count, const char* const* words)
             if (option == "--help") {
                 fmt::print("{}", k_help);
                 return std::nullopt;
+            }
+            if (option == "--tutorials") {
+                options.tutorials = true;
+                continue;
             }
             if (option == "--offscreen") {
                 options.isOffscreen = true;

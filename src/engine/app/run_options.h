@@ -23,7 +23,8 @@ struct RunOptions {
     std::optional<std::uint64_t> seed;
     std::string scene;
     std::optional<int> level;
-    bool autoPlay = false;  // the game makes the moves
+    bool autoPlay = false;   // the game makes the moves
+    bool tutorials = false;  // begin with them also in a level or a scene
     int width = 1920, height = 1080;
     bool hasSize = false;  // asked for, and not the usual one
     std::optional<Path> stats;

@@ -58,20 +58,26 @@ void PreGameBoostStateProvider::OnLevelProgress() {
 
 PreGameBoostsManager::PreGameBoostsManager(PlayerProvider& playerProvider, ServerSyncedTimeService& clock,
                                            UnlimitedInventoryItemsProcessor& unlimitedItems,
-                                           PreGameBoostStateProvider& lockStates)
+                                           PreGameBoostStateProvider& lockStates, EventNotifier& eventNotifier)
     : m_inventory(&playerProvider.Player().Inventory()),
       m_clock(clock),
       m_unlimitedItems(unlimitedItems),
-      m_lockStates(lockStates) {
+      m_lockStates(lockStates),
+      m_eventNotifier(eventNotifier) {
     for (const std::string id : PreGameBoostsSettingsModel::k_boostIds) {
         m_boosts.push_back({.Id = id});
         const auto onChange = [this, id](const ItemInformation&) { OnInventoryChanged(id); };
         m_inventory->RegisterInventoryCallback(id, this, onChange);
         m_inventory->RegisterInventoryCallback(PreGameBoostsSettingsModel::GetUnlimitedItemKey(id), this, onChange);
     }
+    eventNotifier.AddListener(this, [this](const EventNotifierArgs& args) {
+        const std::any* boostID = args.EventID == "markBoostAsUnlimited" ? args.Parameters.Find("BoostID") : nullptr;
+        if (boostID) PrepareBoostForTutorial(std::any_cast<std::string>(*boostID));
+    });
 }
 
 PreGameBoostsManager::~PreGameBoostsManager() {
+    m_eventNotifier.OnEventFiredEvent.RemoveAll(this);
     if (!m_inventory) return;
     for (const PreGameBoostsStateInfo& boost : m_boosts) {
         m_inventory->RemoveInventoryCallback(boost.Id, this);
@@ -100,6 +106,18 @@ void PreGameBoostsManager::Update(PreGameBoostsStateInfo& info) {
     }
     info.IsUnlimited =
         m_unlimitedItems.IsPausedWithPendingUnlimitedDuration(unlimitedItem) || info.EndTime > m_clock.UtcNow();
+    if (info.Id != m_tutorialModeBoostID) return;
+    info.LevelLocked = info.TutorialLocked = info.IsUnlimited = false;
+    ++info.Amount;
+}
+
+// Boosts that are used on the board go by another way.
+void PreGameBoostsManager::PrepareBoostForTutorial(const std::string& boostID) {
+    m_tutorialModeBoostID = boostID;
+    for (PreGameBoostsStateInfo& boost : m_boosts) {
+        Update(boost);
+        if (boost.Id == boostID) OnItemUpdated.Raise(boost);
+    }
 }
 
 void PreGameBoostsManager::OnInventoryChanged(const std::string& boostID) {
@@ -126,7 +144,8 @@ std::vector<std::string> PreGameBoostsManager::UseSelectedItems() {
         Update(boost);
         // The last one may have gone meanwhile.
         if (boost.IsLocked() || (!isFree && boost.Amount < 1)) continue;
-        if (!isFree) m_inventory->SubtractItemFromInventory(boost.Id, 1, false);
+        if (boost.Id == m_tutorialModeBoostID) m_tutorialModeBoostID.clear();
+        else if (!isFree) m_inventory->SubtractItemFromInventory(boost.Id, 1, false);
         used.push_back(boost.Id);
         OnPreGameBoostUsed.Raise(boost.Id);
     }

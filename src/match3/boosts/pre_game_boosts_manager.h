@@ -60,7 +60,8 @@ private:
 class PreGameBoostsManager {
 public:
     PreGameBoostsManager(PlayerProvider& playerProvider, ServerSyncedTimeService& clock,
-                         UnlimitedInventoryItemsProcessor& unlimitedItems, PreGameBoostStateProvider& lockStates);
+                         UnlimitedInventoryItemsProcessor& unlimitedItems, PreGameBoostStateProvider& lockStates,
+                         EventNotifier& eventNotifier);
     ~PreGameBoostsManager();
     PreGameBoostsManager(const PreGameBoostsManager&) = delete;
     PreGameBoostsManager& operator=(const PreGameBoostsManager&) = delete;
@@ -79,12 +80,15 @@ public:
 private:
     void Update(PreGameBoostsStateInfo& info);
     void OnInventoryChanged(const std::string& boostID);
+    void PrepareBoostForTutorial(const std::string& boostID);
 
     engine::Ref<PlayerInventory> m_inventory;
     ServerSyncedTimeService& m_clock;
     UnlimitedInventoryItemsProcessor& m_unlimitedItems;
     PreGameBoostStateProvider& m_lockStates;
+    EventNotifier& m_eventNotifier;
     std::vector<PreGameBoostsStateInfo> m_boosts;
+    std::string m_tutorialModeBoostID;  // a tutorial gives one of it, which never was in the inventory
 };
 
 }  // namespace Velmora::MatchThree

@@ -27,6 +27,8 @@ public:
 
 protected:
     void OnAwake() override;
+    // Tutorials speak of the boosts from now on.
+    void OnIntroComplete() override { m_eventNotifier->NotifyListeners("OnLevelSelectPopupLaunched"); }
     void OnDestroying() override { m_boosts->OnItemUpdated.RemoveAll(this); }
 
 private:
@@ -40,6 +42,7 @@ private:
     std::vector<engine::Ref<PreGameBoostButton>> m_boostButtons;
     engine::Ref<UI::BaseTextTooltip> m_hint;
     engine::Inject<PreGameBoostsManager> m_boosts;
+    engine::Inject<EventNotifier> m_eventNotifier;
     DESCRIBE(LevelSelectPopup, (AbstractPopupController), m_titleText, m_objectivesDisplay, m_boostButtons, m_hint,
              PlayButtonPressed)
 };

@@ -2,6 +2,7 @@
 
 #include "board/play/board_services.h"
 #include "core/persistence/settings/remote_settings_service.h"
+#include "core/scenes/tutorial_watch.h"
 #include "core/utils/bind_record.h"
 #include "engine/base/resources.h"
 #include "match3/boosts/pre_game_boosts_manager.h"
@@ -38,8 +39,9 @@ void BindIdleHints(Container& container) {
             *Resources::Record<Grid::BoardIdleSettings>("Settings/BoardIdle"));
     });
     container.Single<Grid::IdleHintController>([](Container& scene) {
-        return std::make_unique<Grid::IdleHintController>(scene.Get<Grid::BoardIdleAnimationService>(),
-                                                          [] { return false; });
+        return std::make_unique<Grid::IdleHintController>(
+            scene.Get<Grid::BoardIdleAnimationService>(),
+            [tutorials = scene.Find<ITutorialWatch>()] { return tutorials && tutorials->HasActiveTutorial(); });
     });
 }
 
@@ -57,6 +59,7 @@ void BindMatchThree(Container& container) {
     container.Single<MatchThreeAvailabilityService>();
     container.Single<LevelMenu>().As<ILevelMenu>();
     container.Single<TokenWhitelistSystem>();
+    container.Single<BoardLockingSystem>();
     container.Single<MatchGameControllerProvider>();
     container.Single<PreGameBoostStateProvider>();
     container.Single<PreGameBoostsManager>();

@@ -52,14 +52,12 @@ GameObjectiveModel MakeObjectives(const LevelDataDefs::RawLevelData& level,
 
 }  // namespace
 
-MatchGameController::MatchGameController(Grid::GridController& gridController,
-                                         Grid::IGridViewControllerFactory& gridViewControllerFactory,
-                                         TokenWhitelistSystem& tokenWhitelistSystem,
-                                         const HeroModeSettings& heroModeSettings,
-                                         ISceneRemoteSettingsDataProvider& remoteSettings, EventNotifier& eventNotifier,
-                                         Grid::BoardIdleAnimationService& boardIdleAnimationService,
-                                         Grid::IdleHintController& idleHintController,
-                                         MatchGameControllerProvider& matchGameControllerProvider)
+MatchGameController::MatchGameController(
+    Grid::GridController& gridController, Grid::IGridViewControllerFactory& gridViewControllerFactory,
+    TokenWhitelistSystem& tokenWhitelistSystem, const HeroModeSettings& heroModeSettings,
+    ISceneRemoteSettingsDataProvider& remoteSettings, EventNotifier& eventNotifier,
+    Grid::BoardIdleAnimationService& boardIdleAnimationService, Grid::IdleHintController& idleHintController,
+    MatchGameControllerProvider& matchGameControllerProvider, const BoardLockingSystem& boardLockingSystem)
     : m_gridController(gridController),
       m_gridViewControllerFactory(gridViewControllerFactory),
       m_tokenWhitelistSystem(tokenWhitelistSystem),
@@ -68,6 +66,7 @@ MatchGameController::MatchGameController(Grid::GridController& gridController,
       m_boardIdleAnimationService(boardIdleAnimationService),
       m_idleHintController(idleHintController),
       m_matchGameControllerProvider(matchGameControllerProvider),
+      m_boardLockingSystem(boardLockingSystem),
       m_settings(remoteSettings.GetSettingsData<MatchThreeGameSettingsModel>()),
       m_difficultySettings(remoteSettings.GetSettingsData<MatchThreeDifficultySettingsModel>()) {}
 
@@ -193,9 +192,18 @@ bool MatchGameController::CanTakeMove() const {
 }
 
 bool MatchGameController::IsValidMove(Grid::GridIndex index, MoveType moveType) const {
-    if (!m_tokenWhitelistSystem.IsMoveAllowed(index, moveType)) return false;
+    const bool isAllowed = m_tokenWhitelistSystem.IsWhitelistEnabled()
+                               ? m_tokenWhitelistSystem.IsMoveAllowed(index, moveType)
+                               : m_boardLockingSystem.IsMoveAllowed();
+    if (!isAllowed) return false;
     // A swap with nothing at all shows the player that it does not work.
     return !Grid::GridLayoutUtils::IsValidCoordinate(m_board.resolver->Layout(), index) || !m_board.view->IsBusy(index);
+}
+
+bool MatchGameController::TakesMove(Grid::GridIndex index, MoveType moveType) {
+    if (IsValidMove(index, moveType)) return true;
+    m_tokenWhitelistSystem.OnMoveRefused(index);
+    return false;
 }
 
 bool MatchGameController::AcceptMove(const std::function<bool(Grid::GridResolver&)>& handInput) {
@@ -211,18 +219,17 @@ bool MatchGameController::OnTapped(const Grid::GridTapActionData& tap) {
         SkipHeroMode();
         return false;
     }
-    if (!CanTakeMove() || !IsValidMove(tap.gridIndex, MoveType::Tap)) return false;
+    if (!CanTakeMove() || !TakesMove(tap.gridIndex, MoveType::Tap)) return false;
     return AcceptMove([&](Grid::GridResolver& resolver) { return resolver.HandlePlayerInputTap(tap); });
 }
 
 bool MatchGameController::OnDoubleTapped(const Grid::GridTapActionData& tap) {
-    if (!CanTakeMove() || !IsValidMove(tap.gridIndex, MoveType::DoubleTap)) return false;
+    if (!CanTakeMove() || !TakesMove(tap.gridIndex, MoveType::DoubleTap)) return false;
     return AcceptMove([&](Grid::GridResolver& resolver) { return resolver.HandlePlayerInputDoubleTap(tap); });
 }
 
 bool MatchGameController::OnDragged(const Grid::GridDragActionData& drag) {
-    if (!CanTakeMove() || !IsValidMove(drag.StartIndex, MoveType::Drag) ||
-        !IsValidMove(drag.AdjacentIndex, MoveType::Drag))
+    if (!CanTakeMove() || !TakesMove(drag.StartIndex, MoveType::Drag) || !TakesMove(drag.AdjacentIndex, MoveType::Drag))
         return false;
     return AcceptMove([&](Grid::GridResolver& resolver) { return resolver.HandlePlayerInputDrag(drag); });
 }
@@ -259,8 +266,11 @@ void MatchGameController::OnBoostSelected(const std::string& boostID) {
     });
 }
 
-void MatchGameController::MarkBoostUnlimited(const std::string& boostID) {
-    WhenBoardRests([this, boostID] { m_board.resolver->RuleContainer().MarkBoostAsUnlimited(boostID); });
+void MatchGameController::MarkBoostUnlimited(const std::string& boostID, std::function<void()> onMarked) {
+    WhenBoardRests([this, boostID, onMarked = std::move(onMarked)] {
+        m_board.resolver->RuleContainer().MarkBoostAsUnlimited(boostID);
+        if (onMarked) onMarked();
+    });
 }
 
 void MatchGameController::PlacePreGameBoosts(std::vector<std::string> boostIDs) {

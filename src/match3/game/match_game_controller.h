@@ -16,6 +16,7 @@
 #include "core/persistence/settings/game_settings_data_model_provider.h"
 #include "core/utils/event_notifier.h"
 #include "engine/base/container.h"
+#include "match3/game/board_locking_system.h"
 #include "match3/game/board_worker.h"
 #include "match3/game/hero_mode.h"
 #include "match3/game/token_whitelist_system.h"
@@ -54,7 +55,8 @@ public:
                         ISceneRemoteSettingsDataProvider& remoteSettings, EventNotifier& eventNotifier,
                         Grid::BoardIdleAnimationService& boardIdleAnimationService,
                         Grid::IdleHintController& idleHintController,
-                        MatchGameControllerProvider& matchGameControllerProvider);
+                        MatchGameControllerProvider& matchGameControllerProvider,
+                        const BoardLockingSystem& boardLockingSystem);
     ~MatchGameController() override { ShutDown(); }
 
     // The level is over, and the player has seen all of it. A lost level may be lost with a way on:
@@ -87,7 +89,8 @@ public:
     // In-game boosts: looked at, and ready for the next tap. An empty id puts both away.
     void OnBoostFocused(const std::string& boostID);
     void OnBoostSelected(const std::string& boostID);
-    void MarkBoostUnlimited(const std::string& boostID);
+    // For this level. The callback comes when it is so.
+    void MarkBoostUnlimited(const std::string& boostID, std::function<void()> onMarked = {});
     bool IsBoostUnlimited(const std::string& boostID) const {
         return m_board.resolver && m_board.resolver->RuleContainer().IsBoostUnlimited(boostID);
     }
@@ -160,6 +163,8 @@ private:
     void EndHeroMode();
 
     bool CanTakeMove() const;
+    // The same as IsValidMove for one that the player makes.
+    bool TakesMove(Grid::GridIndex index, MoveType moveType);
     bool AcceptMove(const std::function<bool(Grid::GridResolver&)>& handInput);
     // Runs it now, or as soon as the worker has left the board.
     void WhenBoardRests(std::function<void()> work);
@@ -173,6 +178,7 @@ private:
     Grid::BoardIdleAnimationService& m_boardIdleAnimationService;
     Grid::IdleHintController& m_idleHintController;
     MatchGameControllerProvider& m_matchGameControllerProvider;
+    const BoardLockingSystem& m_boardLockingSystem;
     const std::unique_ptr<MatchThreeGameSettingsModel> m_settings;
     const std::unique_ptr<MatchThreeDifficultySettingsModel> m_difficultySettings;
 

@@ -6,6 +6,7 @@
 #include <boost/algorithm/string/split.hpp>
 
 #include "board/model/parse_grid_indices.h"
+#include "engine/base/frame_time.h"
 
 namespace Velmora::MatchThree {
 
@@ -23,6 +24,7 @@ MoveType ParseMoveType(const std::string& name) {
 
 void TokenWhitelistSystem::AddToWhitelist(std::string_view gridIndices, std::string_view moveTypes) {
     if (!m_whitelist) m_whitelist.emplace();
+    m_refusals = 0;
     std::vector<std::string> names;
     boost::split(names, moveTypes, [](char character) { return character == ','; });
     std::vector<MoveType> types;
@@ -31,6 +33,14 @@ void TokenWhitelistSystem::AddToWhitelist(std::string_view gridIndices, std::str
         std::erase_if(*m_whitelist, [&](const Item& item) { return item.index == index; });
         m_whitelist->push_back({index, types});
     }
+}
+
+void TokenWhitelistSystem::OnMoveRefused(Grid::GridIndex index) {
+    // Whoever touches the right piece in the wrong way still follows.
+    const bool isListed = m_whitelist && std::ranges::find(*m_whitelist, index, &Item::index) != m_whitelist->end();
+    const double now = engine::Time::Now();
+    if (!m_whitelist || isListed || now < std::exchange(m_lastRefusal, now) + k_secondsOfAGesture) return;
+    if (++m_refusals >= k_patience) ClearWhitelist();
 }
 
 bool TokenWhitelistSystem::IsMoveAllowed(Grid::GridIndex index, MoveType moveType) const {

@@ -11,10 +11,13 @@ namespace Velmora::MatchThree {
 REGISTER_COMPONENT(BoostHighlightManager);
 
 void BoostHighlightManager::OnStart() {
+    if (m_tutorialBridge) m_tutorialBridge->BoostHighlight = this;
     m_game->OnBoostReadyEvent.Add(this, [this](const std::string&, const std::vector<Grid::GridIndex>& targets) {
         HighlightBoostTargets(targets);
     });
-    m_signalBus->Subscribe<ClearBoostSignal>(this, [this](const ClearBoostSignal&) { m_mask->SetActive(false); });
+    m_signalBus->Subscribe<ClearBoostSignal>(this, [this](const ClearBoostSignal&) {
+        if (m_isEnabled) m_mask->SetActive(false);
+    });
 }
 
 void BoostHighlightManager::OnDestroyed() {
@@ -25,7 +28,7 @@ void BoostHighlightManager::OnDestroyed() {
 void BoostHighlightManager::HighlightBoostTargets(const std::vector<Grid::GridIndex>& targets) {
     const auto* board = dynamic_cast<const Grid::GridView*>(m_game->GridView());
     const engine::Camera* camera = engine::Camera::Main();
-    if (!board || !camera || targets.empty()) return;
+    if (!m_isEnabled || !board || !camera || targets.empty()) return;
     std::string query = "Indices=";
     for (const Grid::GridIndex index : targets) query += fmt::format("{},{}:", index.x, index.y);
     query.pop_back();

@@ -4,6 +4,7 @@
 #include "engine/base/frame_time.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/button.h"
 #include "match3/flow/boost_purchaser_popup.h"
 
 namespace Velmora::MatchThree {
@@ -75,6 +76,7 @@ void Match3UIController::ShowBanner(Banner banner) {
 void Match3UIController::OnStart() {
     // A level that is only tried out has neither.
     if (!m_boostsWindow || !m_options) return;
+    if (m_tutorialBridge) m_tutorialBridge->Hud = this;
     m_boostsWindow->OnBoostUnavailable.Add(this, &Match3UIController::OnBoostUnavailable);
     m_popupManager->OnPopupLaunchedEvent.Add(this, &Match3UIController::CloseOptions);
     m_signalBus->Subscribe<SelectBoostSignal>(this, [this](const SelectBoostSignal&) { CloseOptions(); });
@@ -88,6 +90,11 @@ void Match3UIController::OnStart() {
 void Match3UIController::OnDestroyed() {
     m_inputService->OnTouchBeganEvent.RemoveAll(this);
     m_signalBus->Unsubscribe<SelectBoostSignal>(this);
+}
+
+void Match3UIController::SetInputEnabled(bool isEnabled, Target target) {
+    if (target == Target::BOOSTS) return SetBoostsInputEnabled(isEnabled);
+    for (auto* button : m_options->GetObject().GetAll<engine::Button>()) button->SetInteractable(isEnabled);
 }
 
 void Match3UIController::OnBoostUnavailable(const std::string& boostID, bool isLocked) {

@@ -4,6 +4,7 @@
 #include "core/popups/popup_manager.h"
 #include "match3/boosts/boost_signals.h"
 #include "match3/view/boost_window_controller.h"
+#include "match3/view/match_tutorial_bridge.h"
 #include "match3/view/objectives_display.h"
 #include "ui/animated/ui_animated_game_component.h"
 #include "ui/controls/panels.h"
@@ -23,6 +24,11 @@ public:
     // Coins are counted in the place of the goals from now on.
     void ShowCoins(int count);
     void SetCoins(int count);
+    // What tutorials switch off.
+    enum class Target { OPTIONS, BOOSTS };
+    DESCRIBE_NESTED_ENUM(Target, OPTIONS, BOOSTS)
+    void SetInputEnabled(bool isEnabled, Target target);
+    void RefreshBoostUI() { m_boostsWindow->RefreshBoostDisplay(); }
     void SetBoostsInputEnabled(bool isEnabled) { m_boostsWindow->SetInputEnabled(isEnabled); }
     // Whatever boost was picked is put away.
     void ClearActiveBoosts() { m_signalBus->Fire(ClearBoostSignal{}); }
@@ -73,6 +79,7 @@ private:
     engine::Inject<UI::ToastViewFactory> m_toasts;
     engine::Inject<InputService> m_inputService;
     engine::Inject<engine::SignalBus> m_signalBus;
+    engine::Inject<MatchTutorialBridge> m_tutorialBridge;
     int m_shownMoves = -2;
     int m_coins = 0;
     int m_shownCoins = 0;

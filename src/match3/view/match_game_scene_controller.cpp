@@ -1,6 +1,7 @@
 #include "match3/view/match_game_scene_controller.h"
 
 #include "board/view/board_view_bindings.h"
+#include "core/services/user_properties_signal.h"
 #include "core/utils/bind_record.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/scene.h"
@@ -36,6 +37,7 @@ REGISTER_INSTALLER(MatchGame, InstallMatchGame);
 }  // namespace
 
 void MatchGameSceneController::OnStart() {
+    m_eventNotifier->AddListener(this, &MatchGameSceneController::OnEventNotified);
     m_music->Play(BackgroundMusicDefs::k_matchThree);
     m_boards->SetPlace({m_boardArea, m_particles, m_hud});
     const LevelDataDefs::RawLevelData* level = m_levelConfiguration->Data();
@@ -83,6 +85,17 @@ void MatchGameSceneController::BeginGameplay() {
     m_game->OnBoardBecameVisible();
     OnBoardBecameVisibleEvent.Raise();
     m_eventNotifier->NotifyListeners("OnMatchGameGameplayBegan");
+}
+
+// A tutorial lets the player try a boost as often as he likes.
+void MatchGameSceneController::OnEventNotified(const EventNotifierArgs& args) {
+    const std::any* boostID = args.EventID == "markBoostAsUnlimited" ? args.Parameters.Find("BoostID") : nullptr;
+    if (!boostID) return;
+    const std::string id = std::any_cast<std::string>(*boostID);
+    m_game->MarkBoostUnlimited(id, [hud = m_hud] {
+        if (hud) hud->RefreshBoostUI();
+    });
+    if (auto* signals = m_signalBus.Find()) signals->Fire(UserPropertiesSignal{{{"infinite_" + id + "_active", true}}});
 }
 
 void MatchGameSceneController::Update() {

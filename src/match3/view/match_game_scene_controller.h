@@ -28,6 +28,7 @@ private:
     void ShowObjectiveInfo();
     void FadeBoardIn();
     void BeginGameplay();
+    void OnEventNotified(const EventNotifierArgs& args);
 
     engine::Ref<engine::Object> m_boardArea;
     engine::Ref<ParticleSystemManager> m_particles;
@@ -43,6 +44,7 @@ private:
     engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
     engine::Inject<MatchBackgroundProvider> m_backgrounds;
     engine::Inject<EventNotifier> m_eventNotifier;
+    engine::Inject<engine::SignalBus> m_signalBus;
     engine::Inject<BackgroundMusicDispatcher> m_music;
 
     DESCRIBE(MatchGameSceneController, (engine::Component), m_boardArea, m_particles, m_hud, m_ending, m_popupManager,

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string>
 
+#include "engine/base/describe.h"
+
 namespace Velmora::DialogueSystem {
 
 // Names one dialogue to play by the resource path of its script: "DialogueFiles/E01C01T01". The path also names the
@@ -16,6 +18,8 @@ struct DialogueSceneInfo {
         std::replace(path.begin(), path.end(), '\\', '/');
         return path;
     }
+
+    DESCRIBE(DialogueSceneInfo, (), scenePath)
 };
 
 }  // namespace Velmora::DialogueSystem

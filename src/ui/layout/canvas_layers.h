@@ -6,7 +6,7 @@
 
 namespace Velmora::UI {
 
-// What lies over the screens themselves.
+// What lies over the screens themselves, and their popups.
 enum class UILayers {
     DefaultUI,
     TutorialFinger,
@@ -23,7 +23,7 @@ DESCRIBE_ENUM(UILayers, DefaultUI, TutorialFinger, TutorialDialogues, ScreenMask
 // Knows the one order of all canvases that cover a screen, so that each needs only its name.
 class CanvasLayerProvider {
 public:
-    static constexpr const char* k_sortingLayer = "UI";
+    static constexpr const char* k_sortingLayer = "Overlay";
     static int GetOrderInLayer(UILayers layer);
 };
 

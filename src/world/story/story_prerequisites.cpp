@@ -29,6 +29,12 @@ bool TaskCompletePrerequisite::IsMet(const PrerequisiteEvaluationService& contex
                               [](TaskState state) { return state == TaskState::Complete; });
 }
 
+bool TutorialPrerequisiteIsTaskCompleted::IsMet(const PrerequisiteEvaluationService& context) {
+    const auto* story = context.Resolve<StoryProgressionDataStore>();
+    const TaskStateModel* task = story ? story->GetTaskProgressModel().Tasks.TryGet(TaskID) : nullptr;
+    return task && task->State == TaskState::Complete;
+}
+
 bool ChapterReachedPrerequisite::IsMet(const PrerequisiteEvaluationService& context) {
     const auto* story = context.Resolve<StoryProgressionDataStore>();
     return story && HasRecord(story->GetChapterProgressModel().Chapters, LevelID,

@@ -17,6 +17,17 @@ private:
     DESCRIBE(TaskCompletePrerequisite, (), LevelID)
 };
 
+// The same as tutorials ask for it: exactly this id.
+class TutorialPrerequisiteIsTaskCompleted
+    : public PrerequisiteOf<TutorialPrerequisiteIsTaskCompleted, PrerequisiteType::IsTaskComplete> {
+public:
+    bool IsMet(const PrerequisiteEvaluationService& context) override;
+
+private:
+    std::string TaskID;
+    DESCRIBE(TutorialPrerequisiteIsTaskCompleted, (), TaskID)
+};
+
 // Begun or complete. The id is that of the chapter's record: "E01-E01C02".
 class ChapterReachedPrerequisite : public PrerequisiteOf<ChapterReachedPrerequisite, PrerequisiteType::ChapterReached> {
 public:

@@ -1,0 +1,36 @@
+#include "match3/tutorials/match_tutorial_bindings.h"
+
+#include "match3/levels/level_configuration_data_provider.h"
+#include "match3/view/match_tutorial_bridge.h"
+#include "progression/prerequisite_provider.h"
+#include "story/tutorials/tutorial_state_providers.h"
+
+namespace Velmora::MatchThree {
+
+namespace {
+
+// The level is chosen or played, and not over yet.
+class TutorialPrerequisiteMatchGameLevelID
+    : public PrerequisiteOf<TutorialPrerequisiteMatchGameLevelID, PrerequisiteType::MatchGameLevel> {
+public:
+    bool IsMet(const PrerequisiteEvaluationService& context) override {
+        const auto* levels = context.Resolve<LevelConfigurationDataProvider>();
+        const auto* state = context.Resolve<TutorialMatchThreeStateProvider>();
+        return levels && state && levels->LevelID() == LevelID && !state->HasFinishedMatchThreeLevel;
+    }
+
+private:
+    std::string LevelID;
+    DESCRIBE(TutorialPrerequisiteMatchGameLevelID, (), LevelID)
+};
+
+}  // namespace
+
+void BindMatchTutorials(engine::Container& container) {
+    container.Single<MatchTutorialBridge>([](engine::Container&) { return std::make_unique<MatchTutorialBridge>(); });
+    auto prerequisites = std::make_unique<PrerequisiteGroup>();
+    prerequisites->Add<TutorialPrerequisiteMatchGameLevelID>();
+    container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
+}
+
+}  // namespace Velmora::MatchThree

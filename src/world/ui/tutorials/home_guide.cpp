@@ -1,0 +1,55 @@
+#include "world/ui/tutorials/home_guide.h"
+
+#include "core/scenes/task_context.h"
+#include "engine/scene/scene.h"
+#include "match3/levels/match_three_transition_defs.h"
+#include "story/tutorials/tutorial_action.h"
+#include "world/ui/background_manager.h"
+#include "world/ui/plain_task_list_popup.h"
+#include "world/ui/world_builder_ui_controller.h"
+
+namespace Velmora {
+
+AbstractPopupController* HomeGuide::TaskList() const {
+    return dynamic_cast<PlainTaskListPopup*>(m_popupManager->CurrentPopup());
+}
+void HomeGuide::SetInterfaceVisible(bool isVisible) { m_ui.SetActive(isVisible); }
+bool HomeGuide::IsTaskListOpen() const { return TaskList() != nullptr; }
+void HomeGuide::PresentTaskList() { m_ui.PresentTaskList(); }
+void HomeGuide::SetBackKeyClosesTaskList(bool closes) {
+    if (AbstractPopupController* list = TaskList()) list->SetIsClosableByUser(closes);
+}
+
+namespace {
+
+void BindHomeGuide(engine::Container& container) { container.Single<HomeGuide>().As<IHomeGuide>(); }
+REGISTER_INSTALLER(WorldBuilder, BindHomeGuide);
+
+using namespace Tutorial;
+
+// The next level looks as if this task had been played.
+class TutorialActionSimulateMatchGameBackgroundChangeForTask
+    : public TutorialAction<TutorialActionSimulateMatchGameBackgroundChangeForTask,
+                            TutorialActionType::SimulateMatchGameBackgroundChangeForTask> {
+public:
+    void InvokeSync() override {
+        m_backgrounds->OnBackgroundSet(TaskSource, TaskID, TaskChapter);
+        if (!SetTaskSourceTypeLatch) return;
+        namespace Defs = MatchThree::MatchThreeTransitionDefs;
+        m_backgrounds->SetTaskSourceTypeLatch(TaskSource == TaskSourceType::Main ? Defs::Standard : Defs::SeasonPass);
+    }
+
+private:
+    TaskSourceType TaskSource = TaskSourceType::Main;
+    std::string TaskID;
+    std::string TaskChapter;
+    bool SetTaskSourceTypeLatch = false;
+    engine::Inject<BackgroundManager> m_backgrounds;
+    DESCRIBE(TutorialActionSimulateMatchGameBackgroundChangeForTask, (), TaskSource, TaskID, TaskChapter,
+             SetTaskSourceTypeLatch)
+};
+REGISTER_TUTORIAL_ACTION(TutorialActionSimulateMatchGameBackgroundChangeForTask);
+
+}  // namespace
+
+}  // namespace Velmora

@@ -1,0 +1,74 @@
+#include "engine/base/log.h"
+#include "match3/levels/level_configuration_data_provider.h"
+#include "played_game.h"
+#include "services/consent/gdpr_service.h"
+#include "story/cinematics/cinematic_player.h"
+#include "story/dialogue/cut_scene_director.h"
+#include "story/tutorials/tutorial_controller.h"
+
+namespace Velmora {
+namespace {
+
+// Somebody who has never played, and only does what he is shown.
+struct Opening : PlayedGame {
+    template <class T>
+    static T* FindInScenes() {
+        for (const auto& scene : engine::Scenes::Loaded()) {
+            for (const engine::Object* root : scene->Roots()) {
+                if (T* found = root->GetInChildren<T>()) return found;
+            }
+        }
+        return nullptr;
+    }
+    Tutorial::TutorialController& Tutorials() { return project.Get<Tutorial::TutorialController>(); }
+    bool PlayUntilLevel(const char* level) {
+        return PlayUntil([&] {
+            if (auto* film = FindInScenes<CinematicEngine::CinematicPlayer>()) film->SkipAll();
+            auto* dialogue = FindInScenes<DialogueSystem::CutSceneDirector>();
+            if (dialogue && dialogue->IsPlaying()) dialogue->SkipScene();
+            return Game() && Game()->InputEnabled && Game()->IsAtRest() &&
+                   project.Get<MatchThree::LevelConfigurationDataProvider>().LevelID() == level;
+        });
+    }
+    bool Swap(Grid::GridIndex from, Grid::GridIndex to, Grid::Direction direction) {
+        return Game()->OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction});
+    }
+    void WinLevel() {
+        Game()->ForceLevelWin();
+        PlayUntil([this] {
+            PressEscape();
+            return !IsIn("MatchGameScene");
+        });
+    }
+};
+
+TEST_F(Opening, LeadsANewPlayerThroughTwoLevelsAndHome) {
+    project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
+    engine::Scenes::Load("Scenes/LauncherScene");
+    ASSERT_TRUE(PlayUntilLevel("FirstCatch")) << "after the film and the jetty";
+    PlayUntil([] { return false; }, 1);
+    EXPECT_EQ(Tutorials().ActiveTutorialName(), "003_FirstSwap");
+    EXPECT_TRUE(Swap({4, 3}, {4, 2}, Grid::Direction::Down)) << "what the hand shows is a move";
+    PlayUntil([this] { return Game()->IsAtRest(); });
+    EXPECT_LT(Game()->StateModel()->MovesRemaining(), 13);
+    WinLevel();
+
+    ASSERT_TRUE(PlayUntilLevel("LongPlanks")) << "without a stop at home";
+    PlayUntil([] { return false; }, 1);
+    EXPECT_EQ(Tutorials().ActiveTutorialName(), "006_Level2LineBomb");
+    EXPECT_FALSE(Swap({0, 0}, {0, 1}, Grid::Direction::Up)) << "something else";
+    EXPECT_TRUE(Swap({3, 4}, {3, 3}, Grid::Direction::Down));
+    PlayUntil([this] { return Game()->IsAtRest(); });
+    PlayUntil([] { return false; }, 1);
+    EXPECT_TRUE(Game()->OnDoubleTapped({.gridIndex = {3, 3}}));
+    PlayUntil([this] { return Game()->IsAtRest(); });
+    EXPECT_FALSE(Tutorials().IsTutorialComplete("006_Level2LineBomb")) << "the level isn't won yet";
+    WinLevel();
+    EXPECT_TRUE(Tutorials().IsTutorialComplete("006_Level2LineBomb"));
+    EXPECT_TRUE(IsIn("WorldBuilderScene"));
+    PlayUntil([] { return false; }, 5);
+    EXPECT_TRUE(IsIn("WorldBuilderScene")) << "the player is free";
+}
+
+}  // namespace
+}  // namespace Velmora
