@@ -122,7 +122,7 @@ TEST_F(PlayedTasks, NeverTakeStarsForNothing) {
     TaskGame game(files);
     game.Give(ItemBankTypes::k_star, 1 - game.Have(ItemBankTypes::k_star));
     game.Save();
-    // The moment at which the stars are gone for good: what does the save say?
+    // The game ends while it pays.
     const engine::Path then = m_root / "then";
     game.player().Inventory().OnItemQuantityChangedEvent.Add(&game, [&](const std::string&, int) {
         std::filesystem::copy(m_root / "persistent", then, std::filesystem::copy_options::recursive);
@@ -133,7 +133,7 @@ TEST_F(PlayedTasks, NeverTakeStarsForNothing) {
     std::filesystem::remove_all(m_root / "persistent");
     std::filesystem::rename(then, m_root / "persistent");
     StoryGame later(files);
-    EXPECT_TRUE(later.tasks().IsTaskPurchased(k_stove));
+    EXPECT_EQ(later.tasks().IsTaskPurchased(k_stove), later.Have(ItemBankTypes::k_star) == 0);
 }
 
 // The game ends at any moment of a bought task, without a chance to save. What was paid for is there when it starts

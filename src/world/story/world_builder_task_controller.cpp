@@ -1,6 +1,7 @@
 #include "world/story/world_builder_task_controller.h"
 
 #include "core/utils/log_utils.h"
+#include "engine/base/storage/joint_write.h"
 #include "world/scene/hidden_interface.h"
 #include "world/story/task_manager.h"
 
@@ -9,17 +10,17 @@ namespace Velmora {
 // --- paying
 
 bool WorldBuilderTaskController::TryPayCostForTask(const std::string& taskID, TaskManager& taskManager) {
-    if (!taskManager.CanAffordTask(taskID)) {
-        OnTaskFailed.Raise(TaskResult::CannotAfford);
-        return false;
+    bool isPaid = false;
+    {
+        // The stars and the task are stored in two places: in both, or in neither.
+        const engine::JointWrite together;
+        isPaid = taskManager.TryPayCostsForTask(taskID);
+        if (isPaid) {
+            taskManager.SetTaskState(taskID, TaskState::Purchased);
+            SaveNow();
+        }
     }
-    // The stars and the task are stored in two places. In this order, a game that ends in between has given a task
-    // away, and never taken stars for nothing.
-    taskManager.SetTaskState(taskID, TaskState::Purchased);
-    SaveNow();
-    if (!taskManager.TryPayCostsForTask(taskID)) {
-        taskManager.SetTaskState(taskID, TaskState::Incomplete);
-        SaveNow();
+    if (!isPaid) {
         OnTaskFailed.Raise(TaskResult::CannotAfford);
         return false;
     }

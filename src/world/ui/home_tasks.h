@@ -1,43 +1,43 @@
 #pragma once
 
 #include "core/popups/popup_manager.h"
-#include "economy/player/player.h"
 #include "world/story/task_result.h"
+#include "world/ui/hub/tabulated_popup.h"
 
 namespace Velmora {
 
+class ChapterCeremonies;
 class LevelPopupLauncher;
 class SceneEntry;
 class StoryProgressionManager;
-class TaskManager;
 class WorldBuilderTaskController;
 class WorldBuilderUIController;
 struct TaskContext;
 struct WorldBuilderSessionState;
 
-// What the player does with his stars: opens the list of tasks, takes the price, has the task played, and lets the
-// story move on when a chapter has ended.
+// The way from the player's stars to what they change: opens the hub with its list of tasks, has a bought task played,
+// and opens the list again when there is something to celebrate.
 class HomeTasks : public engine::Tracked {
 public:
-    HomeTasks(WorldBuilderUIController& ui, WorldBuilderTaskController& taskController, TaskManager& tasks,
-              StoryProgressionManager& story, LevelPopupLauncher& levelPopups, PlayerProvider& playerProvider,
-              SceneEntry& sceneEntry, WorldBuilderSessionState& session);
+    HomeTasks(WorldBuilderUIController& ui, WorldBuilderTaskController& taskController, StoryProgressionManager& story,
+              ChapterCeremonies& ceremonies, LevelPopupLauncher& levelPopups, SceneEntry& sceneEntry,
+              WorldBuilderSessionState& session);
 
-    void PresentTaskList();
+    void PresentTaskList() { PresentHub({"taskList", {}}); }
+    // Any tab of the hub. Nothing happens while a popup is open or a task is played.
+    void PresentHub(const TabLaunchParameters& parameters);
+    // Closes the hub and plays the task, which is bought already.
+    void Launch(const std::string& taskID);
 
 private:
-    void OnTaskChosen(const std::string& taskID);
     void OnTaskCompleted(const TaskContext& context);
     void OnTaskActivationFailed(TaskResult result);
-    void MoveStoryOn();
-    void GiveProgressRewards();
 
     WorldBuilderUIController& m_ui;
     WorldBuilderTaskController& m_taskController;
-    TaskManager& m_tasks;
     StoryProgressionManager& m_story;
+    ChapterCeremonies& m_ceremonies;
     LevelPopupLauncher& m_levelPopups;
-    PlayerProvider& m_playerProvider;
     SceneEntry& m_sceneEntry;
     WorldBuilderSessionState& m_session;
     engine::Inject<PopupManager> m_popupManager;

@@ -14,6 +14,8 @@
 #include "world/ui/background_manager.h"
 #include "world/ui/home_tasks.h"
 #include "world/ui/scene_entry.h"
+#include "world/ui/tasks/chapter_ceremonies.h"
+#include "world/ui/tasks/progress_rewards.h"
 #include "world/ui/world_builder_actions_player.h"
 #include "world/ui/world_builder_scene_controller.h"
 #include "world/ui/world_builder_ui_controller.h"
@@ -37,6 +39,8 @@ void BindHomeScene(engine::Container& container) {
     container.Single<GoToMatchThreeUIAction>();
     container.Single<LevelPopupLauncher>();
     container.Single<WorldBuilderActionsPlayer>();
+    container.Single<ProgressRewards>();
+    container.Single<ChapterCeremonies>();
     container.Single<HomeTasks>().AtStart();
 }
 REGISTER_INSTALLER(WorldBuilder, BindHomeScene);

@@ -5,17 +5,24 @@
 #include "match3/levels/match_three_transition_defs.h"
 #include "story/tutorials/tutorial_action.h"
 #include "world/ui/background_manager.h"
-#include "world/ui/plain_task_list_popup.h"
+#include "world/ui/call_to_action/home_button_call_to_action.h"
+#include "world/ui/hub/world_builder_hub_popup.h"
+#include "world/ui/world_builder_hud.h"
 #include "world/ui/world_builder_ui_controller.h"
 
 namespace Velmora {
 
 AbstractPopupController* HomeGuide::TaskList() const {
-    return dynamic_cast<PlainTaskListPopup*>(m_popupManager->CurrentPopup());
+    return dynamic_cast<WorldBuilderHubPopup*>(m_popupManager->CurrentPopup());
 }
 void HomeGuide::SetInterfaceVisible(bool isVisible) { m_ui.SetActive(isVisible); }
 bool HomeGuide::IsTaskListOpen() const { return TaskList() != nullptr; }
 void HomeGuide::PresentTaskList() { m_ui.PresentTaskList(); }
+void HomeGuide::SetNewTaskBadgeAllowed(bool isAllowed) {
+    WorldBuilderHud* hud = m_ui.Hud();
+    auto* button = hud ? hud->GetObject().GetInChildren<WorldBuilderHubCTAController>(true) : nullptr;
+    if (button) button->OverrideNewIconState(isAllowed);
+}
 void HomeGuide::SetBackKeyClosesTaskList(bool closes) {
     if (AbstractPopupController* list = TaskList()) list->SetIsClosableByUser(closes);
 }

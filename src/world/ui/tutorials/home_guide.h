@@ -14,10 +14,9 @@ public:
     void SetInterfaceVisible(bool isVisible) override;
     bool IsTaskListOpen() const override;
     void PresentTaskList() override;
-    // The button that leads to the tasks has no such mark yet.
-    void SetNewTaskBadgeAllowed(bool) override {}
+    void SetNewTaskBadgeAllowed(bool isAllowed) override;
     void SetBackKeyClosesTaskList(bool closes) override;
-    // Nor is there a list of hidden-object scenes.
+    // There is no list of hidden-object scenes yet.
     IClosable* HiddenObjectListPopup() const override { return nullptr; }
 
 private:

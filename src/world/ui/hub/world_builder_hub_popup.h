@@ -1,0 +1,30 @@
+#pragma once
+
+#include "world/ui/hub/tabulated_popup.h"
+
+namespace Velmora {
+
+// The popup in which the player sees how the story stands: its tasks, its cases, its people. Each is a tab, listed in
+// the popup's template:
+//
+//     {"tabID": "taskList", "tabSprite": "icons/tasks", "view": "Prefabs/UI/WorldBuilder/TaskPopupViews/TaskListView"}
+class WorldBuilderHubPopup : public AbstractPopupController {
+public:
+    static constexpr const char* PopupPath = "Prefabs/UI/WorldBuilder/WorldBuilderHub";
+
+    // Before it opens; without them it opens its first tab.
+    void SetLaunchParameters(TabLaunchParameters parameters) { m_launchParameters = std::move(parameters); }
+    // While something is to be celebrated, there is no way past it.
+    void HideControls();
+
+    void Launch() override;
+    bool IsPossibleToClosePopup() const override;
+
+private:
+    engine::Ref<TabulatedPopup> m_tabs;
+    engine::Ref<engine::Object> m_tabSwitches;
+    TabLaunchParameters m_launchParameters;
+    DESCRIBE(WorldBuilderHubPopup, (AbstractPopupController), m_tabs, m_tabSwitches)
+};
+
+}  // namespace Velmora

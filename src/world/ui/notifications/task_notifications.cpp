@@ -1,0 +1,71 @@
+#include "world/ui/notifications/task_notifications.h"
+
+#include <algorithm>
+
+#include "world/story/story_progression_data_store.h"
+#include "world/story/task_list_view_model.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(TaskNotificationCard);
+REGISTER_COMPONENT(TaskNotifications);
+
+void TaskNotificationCard::ShowTask(const std::string& taskID) {
+    if (m_text) m_text->Populate(m_assetProvider->TryGetResolvedAsset<std::string>(taskID, "title").value_or(taskID));
+    const auto picture = m_assetProvider->TryGetResolvedAsset<engine::SpriteRef>(taskID, "thumbnail");
+    if (m_image && picture && *picture) m_image->SetSprite(*picture);
+}
+
+void TaskNotifications::OnCreated() {
+    m_sequencer->PlanningEvent.Add(this, [this](SceneEntryPlan& plan) {
+        if (m_levels->CurrentLevel() < k_firstLevel || GetTaskIDsToShow().empty()) return;
+        plan.Add({.type = SequenceTaskType::TaskNotifications,
+                  .body = [this](const auto& task) { StartRoutine(PresentNotifications(task)); },
+                  .waitsForTransition = true});
+    });
+}
+
+std::vector<std::string> TaskNotifications::GetTaskIDsToShow() const {
+    std::vector<std::string> taskIDs = TaskListViewModel(*m_taskManager).GetPendingNewTaskIDs();
+    const std::vector<std::string>& seen = m_taskManager->GetCachedTaskManagerView().SeenTaskNotifications;
+    std::erase_if(taskIDs, [&](const std::string& id) { return std::ranges::find(seen, id) != seen.end(); });
+    return taskIDs;
+}
+
+engine::Routine TaskNotifications::PresentNotifications(SceneEntryTask::Pointer task) {
+    const bool wasHidden = m_callToAction && m_callToAction->ForceHideCTA();
+    if (m_callToAction) m_callToAction->SetForceHideCTA(true);
+    m_cancelled = false;
+    m_ui->OnUIModeChanged.Add(this, [this] { m_cancelled = true; });
+    for (const std::string& taskID : GetTaskIDsToShow()) {
+        if (m_cancelled) break;
+        co_await PresentCard(taskID);
+    }
+    m_ui->OnUIModeChanged.RemoveAll(this);
+    if (m_callToAction) m_callToAction->SetForceHideCTA(wasHidden);
+    task->Complete();
+}
+
+engine::Routine TaskNotifications::PresentCard(std::string taskID) {
+    const engine::Ref<TaskNotificationCard> card = m_card.Instantiate(GetObject().Parent()).Get<TaskNotificationCard>();
+    if (!card) co_return;
+    card->ShowTask(taskID);
+    card->ImpactEvent.Add(this, [this] {
+        if (m_taskButtonAnimator) m_taskButtonAnimator->SetTrigger("Punch");
+    });
+    const auto isOver = std::make_shared<bool>(false);
+    std::function<void()> onPresented = [isOver] { *isOver = true; };
+    card->TriggerAnimation("Present", std::move(onPresented));
+    const auto untilOver = engine::Until([this, isOver] { return *isOver || m_cancelled; });
+    co_await untilOver;
+    if (card) card->GetObject().Destroy();
+    MarkNotificationAsSeen(taskID);
+}
+
+void TaskNotifications::MarkNotificationAsSeen(const std::string& taskID) {
+    m_taskManager->GetCachedTaskManagerView().SeenTaskNotifications.push_back(taskID);
+    m_dataStore->MarkSaveDataDirty();
+    m_dataStore->RequestWriteProgressSaveDataToExternal(false);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "content/asset_resolution.h"
+#include "core/animation/animated_game_component.h"
+#include "engine/scene/template.h"
+#include "engine/ui/image.h"
+#include "ui/text/localised_text.h"
+#include "world/ui/call_to_action/home_button_call_to_action.h"
+#include "world/ui/scene_entry_sequencer.h"
+
+namespace Velmora {
+
+class StoryProgressionDataStore;
+
+// The card that announces a new task. Its clip reports when it lands on the button, and when it is over.
+class TaskNotificationCard : public AnimatedGameComponent {
+public:
+    engine::Event<> ImpactEvent;
+
+    void ShowTask(const std::string& taskID);
+    void OnImpact() { ImpactEvent.Raise(); }
+
+private:
+    engine::Ref<engine::Image> m_image;
+    engine::Ref<UI::LocalisedText> m_text;
+    engine::Inject<Content::ResolvedAssetProvider> m_assetProvider;
+    DESCRIBE(TaskNotificationCard, (AnimatedGameComponent), m_image, m_text, OnImpact)
+};
+
+// Tells the player who comes home what there is to do now: for each new task a card flies to the button that opens the
+// list, and the button jumps. Every task is announced once.
+class TaskNotifications : public engine::Component {
+protected:
+    void OnCreated() override;
+
+private:
+    // Before, tutorials show the way.
+    static constexpr int k_firstLevel = 3;
+
+    std::vector<std::string> GetTaskIDsToShow() const;
+    engine::Routine PresentNotifications(SceneEntryTask::Pointer task);
+    engine::Routine PresentCard(std::string taskID);
+    void MarkNotificationAsSeen(const std::string& taskID);
+
+    engine::Ref<engine::Animator> m_taskButtonAnimator;
+    engine::Ref<WorldBuilderHubCTAController> m_callToAction;
+    engine::TemplateLink m_card;
+    bool m_cancelled = false;  // the player does something else
+    engine::Inject<SceneEntrySequencer> m_sequencer;
+    engine::Inject<ILevelMenu> m_levels;
+    engine::Inject<TaskManager> m_taskManager;
+    engine::Inject<StoryProgressionDataStore> m_dataStore;
+    engine::Inject<WorldBuilderUIController> m_ui;
+    DESCRIBE(TaskNotifications, (engine::Component), m_taskButtonAnimator, m_callToAction, m_card)
+};
+
+}  // namespace Velmora

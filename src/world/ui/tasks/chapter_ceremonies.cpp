@@ -1,0 +1,162 @@
+#include "world/ui/tasks/chapter_ceremonies.h"
+
+#include "economy/ui/gifts/gift_award_utils.h"
+#include "engine/base/resources.h"
+#include "ui/text/localisation_utils.h"
+#include "world/story/story_progression_manager.h"
+#include "world/ui/tasks/progress_rewards.h"
+#include "world/ui/tasks/story_herald.h"
+#include "world/ui/world_builder_actions_player.h"
+#include "world/ui/world_builder_ui_controller.h"
+
+namespace Velmora {
+
+namespace {
+constexpr double k_sequenceWaitTime = 2;  // after a film
+}
+
+ChapterCeremonies::ChapterCeremonies(StoryProgressionManager& story, WorldBuilderUIController& ui,
+                                     IWorldBuilderScene& scene, WorldBuilderActionsPlayer& actionsPlayer,
+                                     ProgressRewards& progressRewards, EventNotifier& eventNotifier)
+    : m_story(story),
+      m_ui(ui),
+      m_scene(scene),
+      m_actionsPlayer(actionsPlayer),
+      m_progressRewards(progressRewards),
+      m_eventNotifier(eventNotifier),
+      m_films(engine::Resources::Record<EpisodeCinematics>(EpisodeCinematics::k_path)) {}
+
+// --- what was earned
+
+bool ChapterCeremonies::CreditRewards() {
+    const auto given = m_progressRewards.Credit();
+    m_rewards.insert(m_rewards.end(), given.begin(), given.end());
+    return !m_rewards.empty() || HasChapterToEnd();
+}
+
+bool ChapterCeremonies::HasChapterToEnd() const {
+    return m_story.IsCurrentChapterComplete() && !m_story.ChapterCompleteSeenByUser && !m_story.OutOfContent();
+}
+
+// --- the order of things
+
+void ChapterCeremonies::Begin() { engine::RoutineRunner::Start(Celebrate(false), this); }
+
+bool ChapterCeremonies::TryBeginAtOnce() {
+    const bool withIntro = EpisodeCeremonyUtils::ShouldShowIntroForCurrentEpisode(m_story, true);
+    // The list has shown all of it already, and then the game was closed.
+    const bool wasInterrupted = HasChapterToEnd() && m_story.HasUserSeenProgression();
+    if (!withIntro && !wasInterrupted) return false;
+    engine::RoutineRunner::Start(Celebrate(withIntro), this);
+    return true;
+}
+
+engine::Routine ChapterCeremonies::Celebrate(bool withIntro) {
+    m_isPlaying = true;
+    // The buttons stay away, also between the popups; the purse stays, since rewards fly there.
+    m_ui.PushUIMode(WorldBuilderUIMode::TaskListMode, true);
+    co_await CloseHub();
+    if (withIntro) co_await ShowEpisodeIntro();
+    co_await ShowRewards();
+    if (HasChapterToEnd()) co_await ShowEndOfChapter();
+    m_isPlaying = false;
+    m_ui.PresentTaskList();
+    m_ui.PopUIMode(WorldBuilderUIMode::TaskListMode, false);
+}
+
+engine::Routine ChapterCeremonies::CloseHub() {
+    if (AbstractPopupController* hub = m_popupManager->CurrentPopup()) hub->Dismiss();
+    const auto isClosed = engine::Until([this] { return m_popupManager->HasNoActivePopup(); });
+    co_await isClosed;
+}
+
+engine::Routine ChapterCeremonies::ShowRewards() {
+    if (m_rewards.empty()) co_return;
+    m_eventNotifier.NotifyListeners("OnTaskMenuRewardStarted");
+    const auto isOver = std::make_shared<bool>(false);
+    const auto type = HasChapterToEnd() ? GiftAwardPopupType::Type2 : GiftAwardPopupType::Default;
+    GiftAward gift{.rewards = std::exchange(m_rewards, {}), .type = type, .isCredited = true};
+    gift.textKey = HasChapterToEnd() ? "T[CHAPTER_GIFT]" : "T[PROGRESS_GIFT]";
+    std::function<void()> onComplete = [isOver] { *isOver = true; };
+    GiftAwardUtils::Award(std::move(gift), std::move(onComplete));
+    const auto untilOver = engine::Until([isOver] { return *isOver; });
+    co_await untilOver;
+    m_eventNotifier.NotifyListeners("OnTaskMenuRewardEnded");
+}
+
+// --- the end of a chapter
+
+engine::Routine ChapterCeremonies::ShowEndOfChapter() {
+    m_eventNotifier.NotifyListeners("OnEndOfChapterCeremonyStarted");
+    const std::string episode = m_story.CurrentEpisode();
+    const std::string chapter = std::to_string(m_story.GetCurrentEpisodeInformation().currentChapter);
+    const bool endsEpisode = m_story.IsCurrentEpisodeComplete();
+    // The story moves on first: who leaves during the ceremony finds the next chapter when he comes back.
+    if (endsEpisode) m_story.OnEpisodeCompleteSeenByUser();
+    else m_story.OnChapterCompleteSeenByUser();
+    m_story.RequestWriteProgressSaveDataToExternal(true);
+    if (endsEpisode) {
+        co_await ShowEndOfEpisode(episode);
+    } else {
+        const std::string text =
+            LocalisationUtils::GetLocalisedTextFromKey("T[CHAPTER_COMPLETE]", {{{"CHAPTER", chapter}}});
+        co_await StoryHerald::Play(StoryHerald::Kind::ChapterComplete, text, {});
+    }
+    m_eventNotifier.NotifyListeners("OnEndOfChapterCeremonyEnded");
+}
+
+engine::Routine ChapterCeremonies::ShowEndOfEpisode(std::string episode) {
+    m_eventNotifier.NotifyListeners("OnEndOfEpisodeCeremonyStarted");
+    co_await PlayFilm(m_films->OutroClips, episode, "cinematics");
+    m_eventNotifier.NotifyListeners("OnEndOfEpisodeCeremonyEnded");
+    const std::string text =
+        LocalisationUtils::GetLocalisedTextFromKey("T[EPISODE_COMPLETE]", {{{"EPISODE", NumberOf(episode)}}});
+    co_await StoryHerald::Play(StoryHerald::Kind::EpisodeComplete, text, TitleOf(episode));
+    if (!m_story.OutOfContent() && EpisodeCeremonyUtils::ShouldShowIntroForCurrentEpisode(m_story, false))
+        co_await ShowEpisodeIntro();
+}
+
+engine::Routine ChapterCeremonies::ShowEpisodeIntro() {
+    m_story.SetIntroShownForCurrentEpisode();
+    m_story.RequestWriteProgressSaveDataToExternal(false);
+    const std::string episode = m_story.CurrentEpisode();
+    co_await PlayActions({});
+    co_await PlayFilm(m_films->IntroClips, episode, "introCinematics");
+    const std::string text =
+        LocalisationUtils::GetLocalisedTextFromKey("T[EPISODE_NUMBER]", {{{"EPISODE", NumberOf(episode)}}});
+    co_await StoryHerald::Play(StoryHerald::Kind::EpisodeIntro, text, TitleOf(episode));
+}
+
+// --- films
+
+engine::Routine ChapterCeremonies::PlayFilm(const engine::OrderedMap<std::string, std::string>& films,
+                                            std::string episode, std::string phase) {
+    const std::string* film = films.Find(episode);
+    if (!film) co_return;
+    co_await engine::AllOf(m_scene.PlayCinematic(*film), PlayActions(phase));
+    co_await engine::Seconds(k_sequenceWaitTime);
+}
+
+// The world's own part in it: "E02C01_1_cinematics".
+engine::Routine ChapterCeremonies::PlayActions(std::string phase) {
+    const int episode = std::max(m_story.GetCurrentEpisodeInformation().currentEpisode - 1, 0);
+    m_actionsPlayer.PreloadActions(m_story.CurrentChapter() + "_" + std::to_string(episode) +
+                                   (phase.empty() ? "" : "_" + phase));
+    co_await m_actionsPlayer.PlayActions();
+    m_actionsPlayer.ReleaseActions();
+}
+
+std::string ChapterCeremonies::NumberOf(const std::string& episode) const {
+    return std::to_string(m_story.EpisodeManager().Library().GetIndexOfEpisode(episode) + 1);
+}
+
+std::string ChapterCeremonies::TitleOf(const std::string& episode) const {
+    return LocalisationUtils::GetLocalisedTextFromKey(m_story.EpisodeManager().GetEpisodeTitle(episode));
+}
+
+bool EpisodeCeremonyUtils::ShouldShowIntroForCurrentEpisode(const StoryProgressionManager& story, bool isRecap) {
+    return ShouldShowIntroForEpisodeIndex(story.GetCurrentEpisodeInformation().currentEpisode, isRecap) &&
+           !story.IntroShownForCurrentEpisode();
+}
+
+}  // namespace Velmora
