@@ -85,7 +85,12 @@ function(part_programs NAME KIND FOLDER LIBRARIES CLOSURE)
 endfunction()
 
 # Files that can't share a group: what they bring into their whole file would mean something else in the next one.
-set(NEVER_GROUPED)
+set(NEVER_GROUPED
+  src/board/play/match_game_state_provider.cpp
+  src/board/rules/actions/swap_actions.cpp
+  src/board/view/actions/swap_view_actions.cpp
+  src/engine/animation/clip.cpp
+  src/engine/base/storage/player_files.cpp)
 
 # One compiled header serves every target.
 function(use_precompiled_header NAME)
