@@ -85,16 +85,16 @@ function(part_programs NAME KIND FOLDER LIBRARIES CLOSURE)
 endfunction()
 
 # Files that can't share a group: what they bring into their whole file would mean something else in the next one.
+# The rules of the board are full of lists of names that mean each other.
+set(NEVER_GROUPED_PARTS board)
 set(NEVER_GROUPED
-  src/board/play/match_game_state_provider.cpp
-  src/board/rules/actions/swap_actions.cpp
   src/board/view/actions/swap_view_actions.cpp
   src/engine/animation/clip.cpp
   src/engine/base/storage/player_files.cpp)
 
 # One compiled header serves every target.
 function(use_precompiled_header NAME)
-  if(GROUPED)
+  if(GROUPED AND NOT NAME IN_LIST NEVER_GROUPED_PARTS)
     set_target_properties(${NAME} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8)
     set_source_files_properties(${NEVER_GROUPED} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
   endif()
