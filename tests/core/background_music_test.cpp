@@ -45,5 +45,25 @@ TEST(BackgroundMusic, PlaysOnePieceAtATime) {
     EXPECT_TRUE(log.Has("Could not find BackgroundMusicSet for key Moon"));
 }
 
+TEST(BackgroundMusic, AVariationTakesThePlaceOfThePiece) {
+    Ear ear;
+    AudioDispatcher audio(ear);
+    BackgroundMusicDispatcher::BackgroundMusicSet sea{"Sea", {"waves"}};
+    sea.Variations["Storm"] = {"thunder"};
+    const BackgroundMusicDispatcher::Settings settings{{sea, {"Inn", {"fire"}}}};
+    BackgroundMusicDispatcher music(settings, audio);
+    music.Vary("Storm");
+    music.Play("Sea");
+    music.Vary("Storm");
+    music.Vary("Storm");
+    music.Stop();
+    music.Resume();
+    // The next piece begins as it is.
+    music.Play("Inn");
+    music.Play("Sea");
+    EXPECT_THAT(ear.heard, testing::ElementsAre("+waves", "-waves", "+thunder", "-thunder", "+thunder", "-thunder",
+                                                "+fire", "-fire", "+waves"));
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -3,6 +3,7 @@
 #include "app/popups/about_info_popup.h"
 #include "core/popups/popup_manager.h"
 #include "engine/scene/scene.h"
+#include "ui/text/language_selection_button.h"
 #include "world/ui/world_builder_ui_controller.h"
 
 namespace Velmora {
@@ -27,6 +28,14 @@ REGISTER_INSTALLER(WorldBuilder, BindSettingsAtHome);
 void PlainSettingsPopup::ChooseLanguage(const std::string& code) {
     m_localisation->SetCurrentLanguage(m_localisation->GetLanguageWithCode(code));
     m_localisation->SavePersistedLanguage();
+    MarkLanguage();
+}
+
+// Each button is named by its language's code.
+void PlainSettingsPopup::MarkLanguage() {
+    const std::string current = m_localisation->CurrentLanguage()->LanguageCode;
+    for (auto* button : GetObject().GetAll<UI::LanguageSelectionButton>())
+        button->SetIsSelected(button->GetObject().Name() == current);
 }
 
 void PlainSettingsPopup::OnAboutPressed() { manager->Push<AboutInfoPopup>(); }

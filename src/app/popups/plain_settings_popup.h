@@ -14,7 +14,12 @@ public:
     void ChooseLanguage(const std::string& code);
     void OnAboutPressed();
 
+protected:
+    void OnAwake() override { MarkLanguage(); }
+
 private:
+    void MarkLanguage();
+
     engine::Inject<Core::Localisation::LocalisationManager> m_localisation;
     DESCRIBE(PlainSettingsPopup, (AbstractPopupController), ChooseLanguage, OnAboutPressed)
 };

@@ -1,6 +1,6 @@
 #include "board/view/grid_view_controller.h"
 
-#include "board/view/actions/claim_actions.h"
+#include "board/view/actions/flight_actions.h"
 #include "board/view/views/token_glow.h"
 #include "engine/base/frame_time.h"
 #include "engine/scene/camera.h"
@@ -19,7 +19,8 @@ GridViewController::GridViewController(const GridViewServices& services, const B
                 resolver.RuleContainer(),    services.debugView, resolver.TokenLayering()},
       m_times(resolver.Layout(), *resolver.ObjectiveModel()),
       m_builder(m_context, m_director, m_times),
-      m_input(*m_gridView, services.gestureService, input, services.viewSettings.dragThreshold) {
+      m_input(*m_gridView, services.gestureService, input, services.viewSettings.dragThreshold,
+              services.playbackSettings.outwardMovementPosition) {
     ScaleAndCenterGridView();
     m_gridView->FrameEvent.Add(this, &GridViewController::Update);
 }
@@ -61,6 +62,7 @@ void GridViewController::ShowSelection() {
 
 void GridViewController::Update() {
     m_director.Update(engine::Time::Delta());
+    m_input.Update();
     m_slideTime += engine::Time::Delta();
     ScaleAndCenterGridView();
     if (m_boardAtRest && !IsPlaying()) m_gridView->Repair(*std::exchange(m_boardAtRest, nullptr));
@@ -68,7 +70,7 @@ void GridViewController::Update() {
 
 void GridViewController::FinishRewardsAndFreeze() {
     m_director.FinishActions([](const IGridViewAction& action) {
-        return dynamic_cast<const GridViewActions::ClaimTokenRemovedObjective*>(&action) != nullptr;
+        return dynamic_cast<const GridViewActions::ClaimRewardFromEntityAction*>(&action) != nullptr;
     });
     m_director.PlaybackSpeedMultiplier = 0;
 }

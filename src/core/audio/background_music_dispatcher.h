@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/audio/audio_dispatcher.h"
+#include "engine/base/ordered_map.h"
 
 namespace Velmora {
 
@@ -26,7 +27,9 @@ public:
     struct BackgroundMusicSet {
         std::string Key;
         std::vector<std::string> Triggers;
-        DESCRIBE(BackgroundMusicSet, (), Key, Triggers)
+        // What is played instead of the triggers while a variation of this name is asked for.
+        engine::OrderedMap<std::string, std::vector<std::string>> Variations = {};
+        DESCRIBE(BackgroundMusicSet, (), Key, Triggers, Variations)
     };
     struct Settings {
         static constexpr const char* k_path = "Settings/BackgroundMusic";
@@ -43,6 +46,9 @@ public:
 
     // Goes on when this piece is playing already.
     void Play(const std::string& key);
+    // The same piece in another colour, until another one is played. A set that doesn't know the variation plays its
+    // usual sounds.
+    void Vary(const std::string& variation);
     void Stop();
     // What was stopped begins again.
     void Resume();
@@ -51,10 +57,12 @@ public:
 
 private:
     const BackgroundMusicSet* GetBGMSetForKey(const std::string& key) const;
+    const std::vector<std::string>& Sounds() const;
 
     std::vector<const Settings*> m_settings;
     AudioDispatcher& m_audioDispatcher;
     std::optional<BackgroundMusicSet> m_currentlyPlaying;
+    std::string m_variation;
     bool m_isPlaying = false;
 };
 

@@ -19,4 +19,15 @@ private:
     DESCRIBE(CeremonyCharacter, (engine::Component), m_pictures)
 };
 
+// Changes the words of a feast from level to level, so that they don't wear out.
+class CeremonyWords : public engine::Component {
+protected:
+    void OnStart() override;
+
+private:
+    std::vector<std::string> m_keys;  // taken in turn
+    engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
+    DESCRIBE(CeremonyWords, (engine::Component), m_keys)
+};
+
 }  // namespace Velmora::MatchThree

@@ -2,6 +2,8 @@
 
 #include "core/popups/popup_manager.h"
 #include "core/utils/log_utils.h"
+#include "engine/animation/easing.h"
+#include "engine/base/frame_time.h"
 #include "engine/base/resources.h"
 
 namespace Velmora::MatchThree {
@@ -90,6 +92,21 @@ void LevelCompletePopup::SetupRewardUI() {
         if (!counter) continue;
         counter->Setup(quantity, itemID);
         m_rewardCounters[itemID] = counter;
+        StartRoutine(CountUp(*counter, quantity));
+    }
+}
+
+// Until the rewards leave, which count down from the whole sum.
+engine::Routine LevelCompletePopup::CountUp(UI::ItemInformationView& counter, int quantity) {
+    const engine::Ref<UI::ItemInformationView> view(&counter);
+    const double start = engine::Time::Now() + m_introSeconds / 2;
+    counter.SetCostText(0);
+    for (float progress = 0; progress < 1 && view && m_streamsUnderWay == 0;) {
+        co_await engine::NextFrame();
+        progress = engine::Clamp01(static_cast<float>(engine::Time::Now() - start) / m_countSeconds);
+        const float part = engine::Eased(engine::Ease::EaseOutQuad, progress);
+        if (view && m_streamsUnderWay == 0)
+            view->SetCostText(static_cast<int>(static_cast<float>(quantity) * part + 0.5f));
     }
 }
 

@@ -34,6 +34,7 @@ private:
     engine::Routine PlayStages();
     engine::Routine HeroMode();
     void SetupRewardUI();
+    engine::Routine CountUp(UI::ItemInformationView& counter, int quantity);
     engine::Routine PlayRewardStreams();
     void StartStream(const std::string& itemID, int amount);
 
@@ -48,6 +49,8 @@ private:
     float m_overlayAppearDelay = 0.4f;
     float m_introSeconds = 0.7f;
 
+    float m_countSeconds = 0.8f;
+
     bool m_isHeroModeActive = false;
     bool m_isWaitingForTap = false;
     engine::OrderedMap<std::string, engine::Ref<UI::ItemInformationView>> m_rewardCounters;
@@ -59,7 +62,7 @@ private:
     engine::Inject<UI::TopMenuController> m_topMenu;
     DESCRIBE(LevelCompletePopup, (AbstractPopupController), m_toastRoot, m_skipHint, m_rewardsRoot,
              m_rewardCounterContainer, m_starImage, m_tapHint, m_toastSeconds, m_overlayAppearDelay, m_introSeconds,
-             OnTouched)
+             m_countSeconds, OnTouched)
 };
 
 }  // namespace Velmora::MatchThree

@@ -18,7 +18,10 @@ void LevelEnding::OnStart() {
     m_inputService->OnBackButtonPressedEvent.Add(this, &LevelEnding::OnBackButtonPressed);
 }
 
-void LevelEnding::OnDestroyed() { m_inputService->OnBackButtonPressedEvent.RemoveAll(this); }
+void LevelEnding::OnDestroyed() {
+    m_inputService->OnBackButtonPressedEvent.RemoveAll(this);
+    if (m_isOver) m_audioDispatcher->FadeInSFX(0);
+}
 
 void LevelEnding::EndPlay() {
     m_isOver = true;
@@ -56,7 +59,10 @@ engine::Routine LevelEnding::OnHeroModeComplete() {
     // The promise may be higher than what has gone off.
     m_hud->SetCoins(m_game->HeroModeCoins());
     m_attempt->TriggerAccountEvent(MatchThreeSessionModel::Outcome::Won);
+    // What still roars on the board makes room for the rewards.
+    m_audioDispatcher->FadeOutSFX(k_silenceSeconds);
     co_await engine::Seconds(m_pauseAfterHeroMode);
+    m_audioDispatcher->FadeInSFX(0);
     m_hud->DismissPanels([this] {
         m_boardFader->FadeOut([this] {
             m_game->ShutDown();
@@ -116,6 +122,8 @@ void LevelEnding::LaunchLevelSelectPopup() {
     LevelSelectPopup* popup =
         LevelSelectPopup::Create(GetObject().GetScene().GetContainer(), m_levelConfiguration->LevelIndex());
     if (!popup) return Leave();
+    if (const auto* resolver = m_game->Resolver(); resolver && resolver->ObjectiveModel()->Any())
+        popup->ShowLoss(*resolver->ObjectiveModel(), m_results->BookedLoss() && m_results->BookedLoss()->tookHeart);
     popup->OnPlayAction.Add(this, &LevelEnding::RestartLevel);
     popup->OnCloseWithNoFurtherFlow.Add(this, &LevelEnding::Leave);
     m_popupManager->EnqueuePopup(*popup);

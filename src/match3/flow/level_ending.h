@@ -30,6 +30,7 @@ protected:
 
 private:
     static constexpr int k_numberOfMovesOnContinue = 5;
+    static constexpr float k_silenceSeconds = 0.25f;  // until the board's sounds are gone
 
     void OnBackButtonPressed() { OnQuitPressed(); }
     // Takes the level out of the player's hands.

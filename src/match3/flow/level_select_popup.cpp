@@ -34,6 +34,13 @@ void LevelSelectPopup::Setup(int level, const LevelDataDefs::RawLevelData& data)
     m_objectivesDisplay->SetUpObjectives(LevelDataUtils::BuildObjectiveModel(data.objectives));
 }
 
+void LevelSelectPopup::ShowLoss(const GameObjectiveModel& objectives, bool hasCostHeart) {
+    m_objectivesDisplay->SetUpObjectives(objectives);
+    if (m_goalsText) m_goalsText->Populate("I[WAS_MISSING]");
+    if (m_playText) m_playText->Populate("B[RETRY]");
+    if (m_lostHeart) m_lostHeart->SetActive(hasCostHeart);
+}
+
 void LevelSelectPopup::OnAwake() {
     SetUpBoosts();
     m_boosts->OnItemUpdated.Add(this, [this](const PreGameBoostsStateInfo&) {
@@ -50,6 +57,20 @@ void LevelSelectPopup::SetUpBoosts() {
         button.OnBuyPress.Add(this, &LevelSelectPopup::OnBuyPress);
         button.OnHintPress.Add(this, [this, &button](const std::string& key) { ShowHint(button, key); });
     }
+    KeepLockedBoostsSmall();
+}
+
+// The goals take the room of what can't be used yet.
+void LevelSelectPopup::KeepLockedBoostsSmall() {
+    const auto& ids = PreGameBoostsSettingsModel::k_boostIds;
+    if (!std::ranges::all_of(ids, [this](const auto& id) { return m_boosts->GetUpdatedItemStateInfo(id).IsLocked(); }))
+        return;
+    constexpr float k_boosts = 0.62f, k_goals = 1.4f;
+    if (m_boostTitle) m_boostTitle->SetActive(false);
+    if (m_boostRow) m_boostRow->SetScale(k_boosts);
+    engine::Object& goals = m_objectivesDisplay->GetObject();
+    goals.SetScale(k_goals);
+    goals.SetAnchoredPosition(goals.AnchoredPosition() - engine::Vec2{0, 46});
 }
 
 // It points at the boost it speaks of.

@@ -22,6 +22,9 @@ public:
     // None, with an error in the log, when the level can't be read.
     static LevelSelectPopup* Create(engine::Container& container, int level);
 
+    // After a lost game: what was missing, and the heart that is gone.
+    void ShowLoss(const GameObjectiveModel& objectives, bool hasCostHeart);
+
     void PlayButtonPressed();
     void OnCloseButtonPressed() override;
 
@@ -34,6 +37,7 @@ protected:
 private:
     void Setup(int level, const LevelDataDefs::RawLevelData& data);
     void SetUpBoosts();
+    void KeepLockedBoostsSmall();
     void ShowHint(const PreGameBoostButton& button, const std::string& key);
     void OnBuyPress(const std::string& boostID);
 
@@ -41,10 +45,15 @@ private:
     engine::Ref<ObjectivesDisplay> m_objectivesDisplay;
     std::vector<engine::Ref<PreGameBoostButton>> m_boostButtons;
     engine::Ref<UI::BaseTextTooltip> m_hint;
+    engine::Ref<UI::LocalisedText> m_goalsText;
+    engine::Ref<UI::LocalisedText> m_playText;
+    engine::Ref<engine::Object> m_lostHeart;
+    engine::Ref<engine::Object> m_boostTitle;
+    engine::Ref<engine::Object> m_boostRow;
     engine::Inject<PreGameBoostsManager> m_boosts;
     engine::Inject<EventNotifier> m_eventNotifier;
     DESCRIBE(LevelSelectPopup, (AbstractPopupController), m_titleText, m_objectivesDisplay, m_boostButtons, m_hint,
-             PlayButtonPressed)
+             m_goalsText, m_playText, m_lostHeart, m_boostTitle, m_boostRow, PlayButtonPressed)
 };
 
 }  // namespace Velmora::MatchThree

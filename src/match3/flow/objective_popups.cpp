@@ -19,6 +19,9 @@ void LevelLostPopup::Setup(const GameObjectiveModel& objectives, int coinsPerCon
     if (m_priceText) m_priceText->SetText(LocalisationUtils::GetLocalisedDouble(coinsPerContinue));
     const int coins = m_playerProvider->Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin).value_or(0);
     if (m_purseText) m_purseText->SetText(LocalisationUtils::GetLocalisedDouble(coins));
+    // No inviting button for what the player can't pay.
+    if (m_offer) m_offer->SetActive(HasEnoughCoinsToContinue());
+    if (m_notEnough) m_notEnough->SetActive(!HasEnoughCoinsToContinue());
 }
 
 LevelLostPopup& LevelLostPopup::SetPrimaryButtonAction(std::function<void()> playOn) {

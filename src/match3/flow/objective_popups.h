@@ -42,14 +42,15 @@ private:
     engine::Ref<ObjectivesDisplay> m_objectivesDisplay;
     engine::Ref<UI::LocalisedText> m_priceText;
     engine::Ref<UI::LocalisedText> m_purseText;
+    engine::Ref<engine::Object> m_offer;  // and what stands in its place for those who can't pay
     engine::Ref<engine::Object> m_notEnough;
     engine::Inject<PlayerProvider> m_playerProvider;
     std::function<void()> m_primaryAction;
     std::function<void()> m_secondaryAction;
     int m_coinsPerContinue = 0;
     bool m_isIntroComplete = false;
-    DESCRIBE(LevelLostPopup, (AbstractPopupController), m_objectivesDisplay, m_priceText, m_purseText, m_notEnough,
-             PrimaryButtonCallback)
+    DESCRIBE(LevelLostPopup, (AbstractPopupController), m_objectivesDisplay, m_priceText, m_purseText, m_offer,
+             m_notEnough, PrimaryButtonCallback)
 };
 
 // Asks whether the player really wants to leave a level that he has begun.

@@ -12,6 +12,7 @@ public:
 
     void SetAmount(int amount, bool isUnlimited);
     void SetVisualState(VisualState state);
+    bool IsPicked() const { return m_selectedImage && m_selectedImage->IsActive(); }
 
 private:
     engine::Ref<engine::Object> m_icon;

@@ -5,6 +5,7 @@
 #include "board/view/grid_object_position_provider.h"
 #include "board/view/views/grid_view.h"
 #include "match3/boosts/boost_signals.h"
+#include "match3/view/boost_display.h"
 
 namespace Velmora::MatchThree {
 
@@ -12,12 +13,12 @@ REGISTER_COMPONENT(BoostHighlightManager);
 
 void BoostHighlightManager::OnStart() {
     if (m_tutorialBridge) m_tutorialBridge->BoostHighlight = this;
-    m_game->OnBoostReadyEvent.Add(this, [this](const std::string&, const std::vector<Grid::GridIndex>& targets) {
-        HighlightBoostTargets(targets);
-    });
-    m_signalBus->Subscribe<ClearBoostSignal>(this, [this](const ClearBoostSignal&) {
-        if (m_isEnabled) m_mask->SetActive(false);
-    });
+    m_game->OnBoostReadyEvent.Add(this,
+                                  [this](const std::string& boostID, const std::vector<Grid::GridIndex>& targets) {
+                                      HighlightBoostTargets(targets);
+                                      ShowHint(boostID);
+                                  });
+    m_signalBus->Subscribe<ClearBoostSignal>(this, [this](const ClearBoostSignal&) { Clear(); });
 }
 
 void BoostHighlightManager::OnDestroyed() {
@@ -35,13 +36,26 @@ void BoostHighlightManager::HighlightBoostTargets(const std::vector<Grid::GridIn
     GridObjectPositionProvider cells(board->GetObject());
     cells.ParseQuery(query);
     std::vector<RectDefinition> cutOuts = cells.GetViewportRects(*camera);
-    for (const auto& part : m_alsoInTheLight) {
-        const auto more = UIObjectPositionProvider(*part).GetViewportRects(*camera);
+    for (const BoostDisplay* boost : m_boosts->GetAll<BoostDisplay>()) {
+        if (!boost->IsPicked()) continue;
+        const auto more = UIObjectPositionProvider(boost->GetObject()).GetViewportRects(*camera);
         cutOuts.insert(cutOuts.end(), more.begin(), more.end());
     }
     m_mask->Rebuild(cutOuts);
     m_mask->SetAlpha(k_alpha);
     m_mask->SetActive(true);
+}
+
+void BoostHighlightManager::ShowHint(const std::string& boostID) {
+    const std::string* key = m_hints.Find(boostID);
+    if (!m_isEnabled || !m_hint || !key) return;
+    m_hint->Populate(*key);
+    m_hint->GetObject().Parent()->SetActive(true);
+}
+
+void BoostHighlightManager::Clear() {
+    if (m_isEnabled) m_mask->SetActive(false);
+    if (m_hint) m_hint->GetObject().Parent()->SetActive(false);
 }
 
 }  // namespace Velmora::MatchThree

@@ -7,10 +7,11 @@
 #include "match3/game/match_game_controller.h"
 #include "match3/view/match_tutorial_bridge.h"
 #include "ui/masks/ui_screen_mask.h"
+#include "ui/text/localised_text.h"
 
 namespace Velmora::MatchThree {
 
-// Darkens all but the pieces that the picked boost may hit, until it is used or put away.
+// Darkens all but the picked boost and the pieces that it may hit, until it is used or put away, and says what it does.
 class BoostHighlightManager : public engine::Component {
 public:
     // Tutorials darken the screen in their own way.
@@ -24,14 +25,18 @@ private:
     static constexpr float k_alpha = 0.5f;
 
     void HighlightBoostTargets(const std::vector<Grid::GridIndex>& targets);
+    void ShowHint(const std::string& boostID);
+    void Clear();
 
     engine::Ref<UI::UIScreenMask> m_mask;
-    std::vector<engine::Ref<engine::Object>> m_alsoInTheLight;
+    engine::Ref<engine::Object> m_boosts;  // with all of them
+    engine::Ref<UI::LocalisedText> m_hint;
+    engine::OrderedMap<std::string, std::string> m_hints;  // texts by boost
     engine::Inject<engine::SignalBus> m_signalBus;
     engine::Inject<MatchGameController> m_game;
     engine::Inject<MatchTutorialBridge> m_tutorialBridge;
     bool m_isEnabled = true;
-    DESCRIBE(BoostHighlightManager, (engine::Component), m_mask, m_alsoInTheLight)
+    DESCRIBE(BoostHighlightManager, (engine::Component), m_mask, m_boosts, m_hint, m_hints)
 };
 
 }  // namespace Velmora::MatchThree

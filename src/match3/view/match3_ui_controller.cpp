@@ -1,15 +1,33 @@
 #include "match3/view/match3_ui_controller.h"
 
+#include <algorithm>
+
 #include "engine/animation/animator.h"
 #include "engine/base/frame_time.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/button.h"
+#include "engine/ui/grid_layout.h"
 #include "match3/flow/boost_purchaser_popup.h"
 
 namespace Velmora::MatchThree {
 
 REGISTER_COMPONENT(Match3UIController);
+
+// The panel is as large as its goals ask for, and keeps its upper edge.
+void Match3UIController::SetUpObjectives(const GameObjectiveModel& objectives) {
+    m_objectives->SetUpObjectives(objectives);
+    const auto* layout = m_objectives->GetObject().Get<engine::GridLayout>();
+    if (!m_goals || !layout) return;
+    const engine::Vec2 size = m_goals->Size();
+    const engine::Vec2 room = m_objectives->GetObject().Size();
+    constexpr float k_margin = 24;
+    const float spare = room.y - layout->PreferredSize(engine::Axis::Y) - k_margin;
+    if (spare <= 0) return;
+    m_goals->SetSize({size.x, size.y - spare});
+    m_objectives->GetObject().SetSize({room.x, room.y - spare});
+    m_goals->SetAnchoredPosition(m_goals->AnchoredPosition() + engine::Vec2{0, spare / 2});
+}
 
 void Match3UIController::SetMoveCounter(int count) {
     if (count == std::exchange(m_shownMoves, count)) return;
@@ -106,7 +124,12 @@ void Match3UIController::OnBoostUnavailable(const std::string& boostID, bool isL
 void Match3UIController::CloseOptionsOnTouch(engine::Vec2 screenPosition) {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera || !m_options || !m_options->IsOpen()) return;
-    if (!m_options->GetObject().WorldBounds().Contains(camera->ScreenToWorld(screenPosition))) CloseOptions();
+    // What has unrolled lies beside the button.
+    const engine::Vec2 point = camera->ScreenToWorld(screenPosition);
+    const auto parts = m_options->GetObject().GetAll<engine::Drawable>();
+    if (std::ranges::none_of(parts,
+                             [point](const auto* part) { return part->GetObject().WorldBounds().Contains(point); }))
+        CloseOptions();
 }
 
 }  // namespace Velmora::MatchThree

@@ -18,8 +18,9 @@ class Match3UIController : public engine::Component, public Grid::IBoardSurround
 public:
     static constexpr int k_numberOfMovesForInfinite = -1;
 
-    void SetUpObjectives(const GameObjectiveModel& objectives) { m_objectives->SetUpObjectives(objectives); }
+    void SetUpObjectives(const GameObjectiveModel& objectives);
     void SetMoveCounter(int count);
+    bool HasFewMoves() const { return m_shownMoves >= 0 && m_shownMoves <= k_fewMoves; }
     void SetLevelIndicator(int level);
     // Coins are counted in the place of the goals from now on.
     void ShowCoins(int count);

@@ -47,4 +47,10 @@ engine::SpriteRef MatchBackgroundProvider::NextInTurn() const {
     return m_settings.backgrounds[static_cast<std::size_t>(turn) % m_settings.backgrounds.size()];
 }
 
+std::string MatchBackgroundProvider::MusicFor(const engine::SpriteRef& background) const {
+    const auto found = std::ranges::find(m_settings.backgrounds, background);
+    const auto index = static_cast<std::size_t>(found - m_settings.backgrounds.begin());
+    return index < m_settings.music.size() ? m_settings.music[index] : std::string();
+}
+
 }  // namespace Velmora::MatchThree

@@ -26,7 +26,8 @@ public:
     struct Settings {
         std::vector<engine::SpriteRef> backgrounds;
         int levelsForEach = 5;
-        DESCRIBE(Settings, (), backgrounds, levelsForEach)
+        std::vector<std::string> music;  // the variation of the music that goes with each picture
+        DESCRIBE(Settings, (), backgrounds, levelsForEach, music)
     };
 
     MatchBackgroundProvider(const Settings& settings, ISceneRemoteSettingsDataProvider& remoteSettings,
@@ -42,6 +43,8 @@ public:
 
     engine::SpriteRef RequestBackgroundSprite() const;
     std::string GetFallbackBackgroundPath() const;
+    // The variation of the music that goes with a picture; empty for the usual one.
+    std::string MusicFor(const engine::SpriteRef& background) const;
 
 private:
     std::string BackgroundSource() const;

@@ -55,7 +55,9 @@ void MatchGameSceneController::OnStart() {
 
 void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& level) {
     const int number = m_levelConfiguration->LevelIndex();
-    m_background->SetSprite(m_backgrounds->RequestBackgroundSprite());
+    const engine::SpriteRef scenery = m_backgrounds->RequestBackgroundSprite();
+    m_background->SetSprite(scenery);
+    m_musicVariation = m_backgrounds->MusicFor(scenery);
     m_game->LoadLevel(level, m_levelConfiguration->LevelFileName());
     m_hud->SetLevelIndicator(number);
     m_hud->SetUpObjectives(m_game->StateModel()->ObjectiveModel());
@@ -101,9 +103,12 @@ void MatchGameSceneController::OnEventNotified(const EventNotifierArgs& args) {
 void MatchGameSceneController::Update() {
     // Moves that were left fly off the counter one by one.
     if (m_game->IsHeroModeActive()) return;
-    if (const GameStateModel* game = m_game->StateModel())
-        m_hud->SetMoveCounter(game->MoveCount() ? game->MovesRemaining()
-                                                : Match3UIController::k_numberOfMovesForInfinite);
+    const GameStateModel* game = m_game->StateModel();
+    if (!game) return;
+    m_hud->SetMoveCounter(game->MoveCount() ? game->MovesRemaining() : Match3UIController::k_numberOfMovesForInfinite);
+    if (m_music->CurrentKey() != BackgroundMusicDefs::k_matchThree) return;
+    const bool isUrgent = game->MoveCount() && m_hud->HasFewMoves();
+    m_music->Vary(isUrgent ? "LastMoves" : m_musicVariation);
 }
 
 }  // namespace Velmora::MatchThree

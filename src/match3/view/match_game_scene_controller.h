@@ -37,6 +37,7 @@ private:
     engine::Ref<PopupManager> m_popupManager;
     engine::Ref<BoardFader> m_boardFader;
     engine::Ref<engine::Image> m_background;
+    std::string m_musicVariation;  // that goes with it
 
     engine::Inject<MatchGameController> m_game;
     engine::Inject<PreGameBoostsManager> m_preGameBoosts;

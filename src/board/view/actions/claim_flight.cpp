@@ -20,17 +20,37 @@ float NextDepth() {
     return std::exchange(depth, depth + k_step > 0 ? k_closest : depth + k_step);
 }
 
+// What breaks stays where it stood, and something small flies to the counter.
+bool BreaksInPlace(const GridEntityView& view) {
+    const TokenPlaybackInformation& playback = view.Playback();
+    return playback.removeAnimation && !playback.claimObjectiveAnimation &&
+           view.Placement() == GridEntityView::PlacementType::AtOrigin;
+}
+
+void BreakInPlace(PlaybackContext& board, GridEntityView& view) {
+    const TokenPlaybackInformation& playback = view.Playback();
+    board.PlaySound(playback.removalAudioEvent);
+    // In front of what flies, which only comes out as it falls apart.
+    view.SetLayer("Effects");
+    view.SetSortingOrder(k_flyingOrder + 1);
+    if (auto* player = view.Get<engine::ClipPlayer>()) player->Start(playback.removeAnimation);
+    view.GetObject().DestroyAfter(LengthOf(playback.removeAnimation));
+}
+
 }  // namespace
 
 GridEntityView* TakeClaimFlyer(PlaybackContext& board, const GridResolutionStage& stage, const GridEntity& entity,
                                ClaimFlyer flyer, GridIndex cell) {
     GridEntityView* view = flyer == ClaimFlyer::OwnView ? board.ViewOf(entity) : nullptr;
-    const bool isOwnView = view;
-    if (isOwnView) {
+    if (view) {
         view->DestroyClipGraph();
         board.gridView.ForgetEntityView(entity.ID());
         board.PlayEffect(view->RemoveEffect(), view->GetObject().WorldPosition().XY());
-    } else {
+    }
+    const bool isBroken = view && BreaksInPlace(*view);
+    if (isBroken) BreakInPlace(board, *view);
+    const bool isOwnView = view && !isBroken;
+    if (!isOwnView) {
         view = board.gridView.CreateTemporaryEntityView(entity, stage.GridEntityModel());
         if (!view) return nullptr;
     }
@@ -38,6 +58,8 @@ GridEntityView* TakeClaimFlyer(PlaybackContext& board, const GridResolutionStage
         view->ShowCollected();
         view->GetObject().SetWorldPosition(engine::Vec3(board.gridView.GetWorldPositionForIndex(cell)));
     }
+    constexpr float k_sizeOfBits = 0.62f;
+    if (isBroken) view->GetObject().SetScale(k_sizeOfBits);
     view->GetObject().SetParent(&board.gridView.GetObject(), true);
     return view;
 }

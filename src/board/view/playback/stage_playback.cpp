@@ -428,6 +428,17 @@ void StagePlayback::ShowDamage(const GridDamageData& damage) {
         if (!isOwnCell && !isMatched(index))
             BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), start + m_stagger.Get(index)));
     }
+    // Where the blast passes over empty floor, nothing falls into it.
+    constexpr float k_blastTime = 0.15f;
+    for (const auto& sweep : m_stage->UnfilteredGridDamage()) {
+        if (sweep->sourceEntityID != damage.sourceEntityID || sweep->damageType != GridDamageType::AreaEffect) continue;
+        for (const GridIndex index : sweep->damagedIndices) {
+            if (std::ranges::find(damage.damagedIndices, index) != damage.damagedIndices.end() || isMatched(index) ||
+                (source && source->Covers(index)))
+                continue;
+            BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), start + m_stagger.Get(index)), k_blastTime);
+        }
+    }
     const GridEntityView* view = source ? m_board.gridView.GetPlannedEntityView(source->ID()) : nullptr;
     if (view && damage.damageType == GridDamageType::AreaEffect)
         AddActions(m_pushes.FromExplosion(damage, *view, m_stagger));
