@@ -13,6 +13,10 @@ public:
     static void Show(PopupManager& popups);
 
     void Launch() override;
+    // Whoever changes their mind need not aim at a button.
+    void OnBackButtonPressed() override {
+        if (!IsDismissing()) Dismiss();
+    }
 
 protected:
     void OnAwake() override;
