@@ -9,7 +9,7 @@
 namespace Velmora::MatchThree {
 namespace {
 
-constexpr const char* k_objectives =
+constexpr const char* k_wonObjectives =
     R"([{"type": "RemoveEntities", "data": {"goal": 9, "entries": [{"id": "Token", "properties": [{"name": "MatchCategory", "value": "Red"}]}]}}])";
 
 // A won level whose rewards the player has but has not been shown.
@@ -40,7 +40,7 @@ struct WonLevel : GameWithPlayer {
     }
     int Shown(const char* type) const { return menu->FindView(type)->TotalCurrency(); }
 
-    Match match{MakeLevel({k_boardWithMoves}, k_objectives, 9)};
+    Match match{MakeLevel({k_boardWithMoves}, k_wonObjectives, 9)};
     MatchCompleteRewardTracker rewards;
     engine::Ref<UI::TopMenuView> menu;
     engine::Ref<PopupManager> popups;
