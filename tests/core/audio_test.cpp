@@ -12,6 +12,8 @@ using enum NamedAudioGroup;
 
 struct Sounds : testing::Test {
     Sounds() {
+        // Others may have left something playing.
+        engine::Audio::Close();
         // A second of silence is enough for a mixer without a device.
         std::string wav = "RIFF";
         wav.resize(44 + 44100 * 4);
