@@ -43,13 +43,13 @@ void MatchGameSceneController::OnStart() {
     const LevelDataDefs::RawLevelData* level = m_levelConfiguration->Data();
     if (!level) {
         LogUtils::ErrorLog("No level was chosen");
-        return m_ending->Leave();
+        return m_exit->Leave();
     }
     try {
         StartLevel(*level);
     } catch (const std::exception& exception) {
         LogUtils::ExceptionLog(exception, "The level can't be played");
-        m_ending->Leave();
+        m_exit->Leave();
     }
 }
 

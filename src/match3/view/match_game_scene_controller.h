@@ -3,7 +3,7 @@
 #include "board/view/grid_view_controller.h"
 #include "core/popups/popup_manager.h"
 #include "match3/boosts/pre_game_boosts_manager.h"
-#include "match3/flow/level_ending.h"
+#include "match3/flow/level_exit.h"
 #include "match3/game/match_game_controller.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/view/board_fader.h"
@@ -33,7 +33,7 @@ private:
     engine::Ref<engine::Object> m_boardArea;
     engine::Ref<ParticleSystemManager> m_particles;
     engine::Ref<Match3UIController> m_hud;
-    engine::Ref<LevelEnding> m_ending;
+    engine::Ref<LevelExit> m_exit;
     engine::Ref<PopupManager> m_popupManager;
     engine::Ref<BoardFader> m_boardFader;
     engine::Ref<engine::Image> m_background;
@@ -48,7 +48,7 @@ private:
     engine::Inject<engine::SignalBus> m_signalBus;
     engine::Inject<BackgroundMusicDispatcher> m_music;
 
-    DESCRIBE(MatchGameSceneController, (engine::Component), m_boardArea, m_particles, m_hud, m_ending, m_popupManager,
+    DESCRIBE(MatchGameSceneController, (engine::Component), m_boardArea, m_particles, m_hud, m_exit, m_popupManager,
              m_boardFader, m_background)
 };
 

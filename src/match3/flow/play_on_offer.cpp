@@ -1,0 +1,35 @@
+#include "match3/flow/play_on_offer.h"
+
+#include "match3/flow/objective_popups.h"
+
+namespace Velmora::MatchThree {
+
+REGISTER_COMPONENT(PlayOnOffer);
+
+void PlayOnOffer::OnStart() {
+    m_playOnTracker = std::make_unique<PlayOnTracker>(
+        m_remoteSettings->GetSettingsData<MatchThreeGameSettingsModel>()->playOnCostTiers);
+}
+
+void PlayOnOffer::Make(std::function<void()> onAccepted, std::function<void()> onDeclined) {
+    const bool isShown = m_popupManager->Enqueue<LevelLostPopup>([&](LevelLostPopup& popup) {
+        popup.Setup(*m_game->Resolver()->ObjectiveModel(), m_playOnTracker->NextPlayOnCost());
+        popup.SetPrimaryButtonAction([this, onAccepted, onDeclined] {
+            if (TryContinueGameWithMoves()) onAccepted();
+            else onDeclined();
+        });
+        popup.SetSecondaryButtonAction(onDeclined);
+    });
+    if (!isShown) onDeclined();
+}
+
+bool PlayOnOffer::TryContinueGameWithMoves() {
+    PlayerInventory& inventory = m_playerProvider->Player().Inventory();
+    if (!inventory.TryExchange({{ItemBankTypes::k_coin, m_playOnTracker->NextPlayOnCost()}}, {})) return false;
+    m_playOnTracker->PlayOnPaidAndAccepted();
+    m_music->Resume();
+    m_game->ContinueGameWithMoves(k_numberOfMovesOnContinue);
+    return true;
+}
+
+}  // namespace Velmora::MatchThree

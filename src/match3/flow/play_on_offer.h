@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+
+#include "core/audio/background_music_dispatcher.h"
+#include "core/popups/popup_manager.h"
+#include "match3/flow/play_on_tracker.h"
+#include "match3/game/match_game_controller.h"
+
+namespace Velmora::MatchThree {
+
+// Some more moves for coins, when the last one is gone. The price rises with every time.
+class PlayOnOffer : public engine::Component {
+public:
+    void Make(std::function<void()> onAccepted, std::function<void()> onDeclined);
+
+protected:
+    void OnStart() override;
+
+private:
+    static constexpr int k_numberOfMovesOnContinue = 5;
+
+    bool TryContinueGameWithMoves();
+
+    engine::Ref<PopupManager> m_popupManager;
+    std::unique_ptr<PlayOnTracker> m_playOnTracker;
+
+    engine::Inject<MatchGameController> m_game;
+    engine::Inject<ISceneRemoteSettingsDataProvider> m_remoteSettings;
+    engine::Inject<PlayerProvider> m_playerProvider;
+    engine::Inject<BackgroundMusicDispatcher> m_music;
+
+    DESCRIBE(PlayOnOffer, (engine::Component), m_popupManager)
+};
+
+}  // namespace Velmora::MatchThree
