@@ -1,6 +1,5 @@
 #include "match3/flow/level_ending.h"
 
-#include "core/audio/background_music_dispatcher.h"
 #include "match3/flow/another_try.h"
 #include "match3/flow/objective_popups.h"
 #include "match3/flow/play_on_offer.h"

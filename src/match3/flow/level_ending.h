@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/audio/background_music_dispatcher.h"
 #include "core/input/input_service.h"
 #include "core/popups/popup_manager.h"
 #include "match3/flow/level_exit.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "board/view/grid_view_controller.h"
+#include "core/audio/background_music_dispatcher.h"
 #include "core/popups/popup_manager.h"
 #include "match3/boosts/pre_game_boosts_manager.h"
 #include "match3/flow/level_exit.h"
