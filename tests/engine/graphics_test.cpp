@@ -277,7 +277,7 @@ TEST_F(GraphicsTest, PicturesSurviveTheirRelease) {
     const auto draw = [&](Renderer& renderer) { renderer.Draw(*panel, Rect{100, 50, 200, 200}, {}); };
     const Bitmap before = Frame(draw);
     EXPECT_FALSE(IsColor(before.At(200, 150), Color::k_white));
-    PictureLibrary::Release("ui");
+    panel->texture->Release();
     EXPECT_FALSE(panel->texture->IsLoaded());
     EXPECT_EQ(Frame(draw).pixels, before.pixels);
 }

@@ -1,7 +1,7 @@
 #include "core/scenes/transition_service.h"
 
-#include "core/animation/coroutine_utils.h"
 #include "core/utils/log_utils.h"
+#include "engine/graphics/texture.h"
 #include "engine/scene/template.h"
 
 namespace Velmora {
@@ -67,12 +67,16 @@ void TransitionService::Begin() {
 void TransitionService::StartFade(bool isBlack) {
     m_usingAnimatedSceneTransition = false;
     if (!m_transitionView) return OnSceneCovered();
+    // Without a duration there is no sheet, and everybody would see what is missing.
+    if (m_current.duration > 0) engine::Texture::LetThemComeLater(true);
     m_transitionView->StartHideCurrent(
         m_current.duration, [this] { OnSceneCovered(); }, isBlack);
 }
 
 void TransitionService::StartCurtains(bool pause) {
     m_usingAnimatedSceneTransition = true;
+    // With a popup before them the curtains cover nothing yet that may be missing.
+    engine::Texture::LetThemComeLater(!pause);
     if (m_labelWrapper) m_labelWrapper->SetActive(!pause);
     engine::SpriteRef hint;
     if (m_loadingHintProvider) {
@@ -111,6 +115,7 @@ void TransitionService::OnPopupAccepted() {
     if (std::exchange(m_popupChoiceMade, true)) return;
     SceneParameters = m_current.parameters;
     m_popupManager->DismissCurrentPopup();
+    engine::Texture::LetThemComeLater(true);
     if (m_labelWrapper) m_labelWrapper->SetActive(true);
     m_curtains->OnLoadingDisplay.Add(this, [this] {
         m_curtains->OnLoadingDisplay.RemoveAll(this);
@@ -146,13 +151,20 @@ void TransitionService::OnSceneLoaded() {
         m_currentSceneName = ShortName(m_current.targetScene);
     }
     if (m_current.onNextSceneLoaded) Guarded("a loaded scene", m_current.onNextSceneLoaded);
-    if (!m_current.waitAfterSceneLoadCompletes) return Reveal();
-    CoroutineUtils::WaitFor(*this, k_waitTimeAfterLoad, [this] { Reveal(); });
+    StartRoutine(RevealOnceDrawn());
+}
+
+engine::Routine TransitionService::RevealOnceDrawn() {
+    if (m_current.waitAfterSceneLoadCompletes) co_await engine::Seconds(k_waitTimeAfterLoad);
+    else co_await engine::NextFrame();
+    co_await engine::Until([] { return !engine::Texture::IsAnyMissing(); });
+    Reveal();
 }
 
 // --- uncovering
 
 void TransitionService::Reveal() {
+    engine::Texture::LetThemComeLater(false);
     Guarded("a change of scene", [this] {
         if (!m_eventNotifier) return;
         m_eventNotifier->NotifyListeners(

@@ -93,6 +93,7 @@ private:
     void LoadTarget();
     void OnSceneCovered();
     void OnSceneLoaded();
+    engine::Routine RevealOnceDrawn();
     void Reveal();
     void OnCurtainsOpened();
     void End();

@@ -1,12 +1,16 @@
 #include "engine/app/frame.h"
 
+#include <chrono>
+
 #include "engine/animation/animations.h"
+#include "engine/app/frame_diary.h"
 #include "engine/audio/audio.h"
 #include "engine/base/container.h"
 #include "engine/base/main_thread.h"
 #include "engine/base/routine.h"
 #include "engine/base/task.h"
 #include "engine/base/worker_pool.h"
+#include "engine/graphics/texture.h"
 #include "engine/input/touch_router.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/layout.h"
@@ -15,10 +19,16 @@
 
 namespace engine {
 
+static void AwaitWorkers() {
+    const auto start = std::chrono::steady_clock::now();
+    WorkerPool::WaitUntilIdle();
+    FrameDiary::NoteWaiting(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+}
+
 void Frame::BeforeDrawing(double seconds, Container& project) {
     Time::Advance(seconds);
     TouchRouter::Update();
-    if (WorkerPool::WorksInStep()) WorkerPool::WaitUntilIdle();
+    if (WorkerPool::WorksInStep()) AwaitWorkers();
     MainThread::RunPosted();
     project.Update();
     Scenes::Update();
@@ -31,6 +41,7 @@ void Frame::BeforeDrawing(double seconds, Container& project) {
     World::LateUpdate();
     Canvas::FollowCameras();
     Layouts::Update();
+    Texture::BringMissing();
     Audio::Update();
 }
 

@@ -5,14 +5,16 @@
 #include <thread>
 
 #include "engine/app/frame.h"
+#include "engine/app/frame_diary.h"
 #include "engine/audio/audio.h"
 #include "engine/base/frame_time.h"
 #include "engine/base/log.h"
 #include "engine/base/main_thread.h"
-#include "engine/base/storage/player_files.h"
 #include "engine/base/random.h"
 #include "engine/base/resources.h"
+#include "engine/base/storage/player_files.h"
 #include "engine/base/worker_pool.h"
+#include "engine/graphics/font.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/graphics/renderer.h"
 #include "engine/input/input.h"
@@ -96,11 +98,14 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
     if (!PlayerFiles::Open(Folders::Persistent(), Folders::Cache()))
         throw FolderInUse(Folders::Persistent().string() + " belongs to a game that is running");
     Look::Load();
+    if (m_options.stats) FrameDiary::Open();
     if (m_options.isOffscreen || m_options.seed) Random::Seed(static_cast<std::uint32_t>(m_options.seed.value_or(1)));
     if (m_options.isOffscreen) {
         WorkerPool::WorkInStep();
         Time::FollowGameTimeFrom(std::chrono::sys_days{std::chrono::January / 5 / 2026} + std::chrono::hours(10));
     }
+    // Runs without a window wait for all workers in every frame; they draw only the letters that they need.
+    if (!m_options.isOffscreen) Fonts::ExpectLetters();
     const Vec2 size{static_cast<float>(m_options.width), static_cast<float>(m_options.height)};
     m_window = std::make_unique<Window>(WindowOptions{title, size, m_options.isOffscreen, LastPlace(m_options)});
     m_renderer = std::make_unique<Renderer>();
@@ -191,7 +196,7 @@ int MainLoop::Run(Container& project) {
             const double draw = SecondsSince(last) - work;
             TakePictures();
             m_window->Present();
-            if (m_options.stats) m_statistics.AddFrame(work, draw, m_renderer->Statistics().drawCalls);
+            if (m_options.stats) m_statistics.AddFrame(m_now, work, draw, m_renderer->Statistics().drawCalls);
         }
         Frame::AfterDrawing();
         if (m_options.seconds && m_now >= *m_options.seconds) Quit(s_exitCode);

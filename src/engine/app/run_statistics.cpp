@@ -1,44 +1,75 @@
 #include "engine/app/run_statistics.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include <sys/resource.h>
 
+#include "engine/app/frame_diary.h"
 #include "engine/base/json_mapping.h"
 
 namespace engine {
 
 namespace {
 
-JsonValue Milliseconds(std::vector<double> seconds) {
+double Milliseconds(double seconds) { return std::round(seconds * 1e6) / 1e3; }
+
+JsonValue Spread(std::vector<double> seconds) {
     if (seconds.empty()) return nullptr;
     std::sort(seconds.begin(), seconds.end());
     const auto at = [&seconds](double part) {
-        const auto place = static_cast<std::size_t>(part * static_cast<double>(seconds.size() - 1));
-        return std::round(seconds[place] * 1e6) / 1e3;
+        return Milliseconds(seconds[static_cast<std::size_t>(part * static_cast<double>(seconds.size() - 1))]);
     };
     return {{"median", at(0.5)}, {"p95", at(0.95)}, {"p99", at(0.99)}, {"most", at(1)}};
 }
 
 }  // namespace
 
-void RunStatistics::AddFrame(double workSeconds, double drawSeconds, int drawCalls) {
-    m_work.push_back(workSeconds);
-    m_draw.push_back(drawSeconds);
+void RunStatistics::AddFrame(double second, double workSeconds, double drawSeconds, int drawCalls) {
+    FrameDiary::Page page = FrameDiary::TurnPage();
+    m_frames.push_back({second, workSeconds - page.secondsWaited, drawSeconds, page.secondsWaited, page.isLoading,
+                        std::move(page.notes)});
     m_mostDrawCalls = std::max(m_mostDrawCalls, drawCalls);
     m_allDrawCalls += drawCalls;
 }
 
 bool RunStatistics::Write(const Path& file, double secondsToFirstFrame) const {
+    constexpr std::size_t k_namedFrames = 12;
+    std::vector<double> work, draw, waited, loading;
+    std::vector<const Frame*> longest;
+    for (const Frame& frame : m_frames) {
+        longest.push_back(&frame);
+        waited.push_back(frame.waited);
+        if (frame.isLoading) {
+            loading.push_back(frame.work + frame.draw);
+        } else {
+            work.push_back(frame.work);
+            draw.push_back(frame.draw);
+        }
+    }
+    std::sort(longest.begin(), longest.end(),
+              [](const Frame* a, const Frame* b) { return a->work + a->draw > b->work + b->draw; });
+    longest.resize(std::min(longest.size(), k_namedFrames));
+    JsonValue named = JsonValue::array();
+    for (const Frame* frame : longest) {
+        named.push_back({{"second", Milliseconds(frame->second) / 1e3},
+                         {"workMilliseconds", Milliseconds(frame->work)},
+                         {"drawMilliseconds", Milliseconds(frame->draw)},
+                         {"did", frame->notes}});
+    }
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
     const JsonValue report{
         {"secondsToFirstFrame", secondsToFirstFrame},
-        {"frames", m_work.size()},
-        {"workMilliseconds", Milliseconds(m_work)},
-        {"drawMilliseconds", Milliseconds(m_draw)},
+        {"frames", m_frames.size()},
+        {"workMilliseconds", Spread(work)},
+        {"drawMilliseconds", Spread(draw)},
+        {"loadingMilliseconds", Spread(loading)},
+        {"waitingMilliseconds", Spread(waited)},
+        {"longestFrames", named},
         {"drawCalls",
-         {{"mean", m_work.empty() ? 0 : m_allDrawCalls / static_cast<long>(m_work.size())}, {"most", m_mostDrawCalls}}},
+         {{"mean", m_frames.empty() ? 0 : m_allDrawCalls / static_cast<long>(m_frames.size())},
+          {"most", m_mostDrawCalls}}},
         {"peakMemoryMegabytes", usage.ru_maxrss / 1024},
     };
     return Files::Write(file, FormatJson(report, true) + "\n");

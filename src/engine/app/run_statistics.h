@@ -1,19 +1,27 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/base/files.h"
 
 namespace engine {
 
-// Measures a run for --stats: how long frames take the main thread, what they draw, and how much memory it took.
+// Measures a run for --stats: how long frames take the main thread, what they draw, what the longest ones did, and how
+// much memory it took. Frames that begin a scene are counted apart.
 class RunStatistics {
 public:
-    void AddFrame(double workSeconds, double drawSeconds, int drawCalls);
+    // `second` is the moment in the run; the work leaves out what was only waiting.
+    void AddFrame(double second, double workSeconds, double drawSeconds, int drawCalls);
     bool Write(const Path& file, double secondsToFirstFrame) const;
 
 private:
-    std::vector<double> m_work, m_draw;
+    struct Frame {
+        double second, work, draw, waited;
+        bool isLoading;
+        std::vector<std::string> notes;
+    };
+    std::vector<Frame> m_frames;
     int m_mostDrawCalls = 0;
     long m_allDrawCalls = 0;
 };

@@ -1,6 +1,8 @@
 #include "engine/audio/audio.h"
 
 #include <algorithm>
+#include <array>
+#include <fstream>
 #include <map>
 #include <memory>
 #include <unordered_map>
@@ -8,9 +10,11 @@
 
 #include <SDL_mixer.h>
 
+#include "engine/app/frame_diary.h"
 #include "engine/base/files.h"
 #include "engine/base/frame_time.h"
 #include "engine/base/log.h"
+#include "engine/base/task.h"
 
 namespace engine {
 
@@ -18,6 +22,7 @@ namespace {
 
 constexpr int k_frequency = 44100;
 constexpr int k_voices = 48;
+constexpr std::uintmax_t k_largestReadAtOnce = 512 << 10;  // bytes; music and the like is read by workers
 
 // A value on its way to another.
 struct Fade {
@@ -35,9 +40,10 @@ struct Fade {
 };
 
 struct Sound {
-    std::unique_ptr<Mix_Chunk, void (*)(Mix_Chunk*)> chunk{nullptr, Mix_FreeChunk};
+    std::shared_ptr<Mix_Chunk> chunk;
     float length = 0;
     bool exists = false;
+    bool isBeingRead = false;
 };
 
 struct Group {
@@ -54,6 +60,7 @@ struct PlayingVoice {
     Fade volume;
     bool endsWithFade = false;
     int channel = -1;
+    bool awaitsSound = false;
 };
 
 struct Mixer {
@@ -75,15 +82,43 @@ Group& FindGroup(std::string_view name) {
     return found != groups.end() ? found->second : groups[std::string(name)];
 }
 
-// The length of a plain WAV file, so that silent runs know it without decoding.
-float LengthOfWav(const Path& path) {
-    std::error_code error;
-    const auto size = std::filesystem::file_size(path, error);
-    const auto text = error || size < 44 ? std::nullopt : Files::Read(path);
-    if (!text) return 0;
+// The length of a plain WAV file, known before anybody decodes it.
+float LengthOfWav(const Path& path, std::uintmax_t size) {
+    constexpr std::uintmax_t k_header = 44;
+    std::array<char, k_header> header{};
+    if (size < k_header || !std::ifstream(path, std::ios::binary).read(header.data(), header.size())) return 0;
     std::uint32_t bytesPerSecond = 0;
-    std::copy_n(text->data() + 28, 4, reinterpret_cast<char*>(&bytesPerSecond));
-    return bytesPerSecond ? static_cast<float>(size - 44) / static_cast<float>(bytesPerSecond) : 0;
+    std::copy_n(header.data() + 28, 4, reinterpret_cast<char*>(&bytesPerSecond));
+    return bytesPerSecond ? static_cast<float>(size - k_header) / static_cast<float>(bytesPerSecond) : 0;
+}
+
+std::shared_ptr<Mix_Chunk> ReadChunk(const Path& path) { return {Mix_LoadWAV(path.c_str()), Mix_FreeChunk}; }
+
+void ApplyVolume(const PlayingVoice& voice) {
+    if (voice.channel < 0) return;
+    const Group& group = FindGroup(voice.group);
+    const float volume = group.isMuted ? 0 : voice.volume.Now() * group.volume.Now();
+    Mix_Volume(voice.channel, static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
+}
+
+void StartChannel(PlayingVoice& voice) {
+    // With all channels busy the sound is left out, but it keeps its time.
+    if (voice.sound->chunk) voice.channel = Mix_PlayChannel(-1, voice.sound->chunk.get(), voice.loops ? -1 : 0);
+}
+
+// Voices that were started meanwhile join in when the sound is there.
+Task<> ReadLater(std::string name, Path path) {
+    const auto reading = OnWorker([path] { return ReadChunk(path); });
+    auto chunk = co_await reading;
+    const auto entry = State().sounds.find(name);
+    if (entry == State().sounds.end()) co_return;
+    entry->second.chunk = std::move(chunk);
+    entry->second.isBeingRead = false;
+    for (PlayingVoice& voice : State().voices) {
+        if (voice.sound != &entry->second || !std::exchange(voice.awaitsSound, false)) continue;
+        StartChannel(voice);
+        ApplyVolume(voice);
+    }
 }
 
 const Sound& Load(std::string_view name) {
@@ -92,16 +127,23 @@ const Sound& Load(std::string_view name) {
     const auto [entry, isNew] = mixer.sounds.try_emplace(key);
     Sound& sound = entry->second;
     if (!isNew) return sound;
+    FrameDiary::Note("sound", name);
     const Path path = Folders::Content() / "sounds" / (key + ".wav");
     std::error_code error;
-    sound.exists = std::filesystem::exists(path, error);
+    const std::uintmax_t size = std::filesystem::file_size(path, error);
+    sound.exists = !error;
     if (!sound.exists) {
         Log::Warning("There is no sound \"{}\"", name);
         return sound;
     }
-    if (mixer.isOpen) sound.chunk.reset(Mix_LoadWAV(path.c_str()));
-    if (sound.chunk) sound.length = static_cast<float>(sound.chunk->alen) / (k_frequency * 2 * sizeof(std::int16_t));
-    else sound.length = LengthOfWav(path);
+    sound.length = LengthOfWav(path, size);
+    if (!mixer.isOpen) return sound;
+    if (size <= k_largestReadAtOnce) {
+        sound.chunk = ReadChunk(path);
+    } else {
+        sound.isBeingRead = true;
+        ReadLater(key, path).Forget();
+    }
     return sound;
 }
 
@@ -115,13 +157,6 @@ PlayingVoice* FindVoice(Audio::Voice id) {
 bool HasEnded(const PlayingVoice& voice) {
     if (voice.endsWithFade) return voice.volume.IsOver();
     return !voice.loops && Time::RealNow() - voice.start >= voice.sound->length;
-}
-
-void ApplyVolume(const PlayingVoice& voice) {
-    if (voice.channel < 0) return;
-    const Group& group = FindGroup(voice.group);
-    const float volume = group.isMuted ? 0 : voice.volume.Now() * group.volume.Now();
-    Mix_Volume(voice.channel, static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
 }
 
 }  // namespace
@@ -150,8 +185,8 @@ Audio::Voice Audio::Play(std::string_view name, std::string_view group, bool loo
     if (!sound.exists) return 0;
     Mixer& mixer = State();
     PlayingVoice voice{++mixer.lastVoice, std::string(group), &sound, Time::RealNow(), loops, Fade::At(volume)};
-    // With all channels busy the sound is left out, but it keeps its time.
-    if (sound.chunk) voice.channel = Mix_PlayChannel(-1, sound.chunk.get(), loops ? -1 : 0);
+    voice.awaitsSound = sound.isBeingRead;
+    StartChannel(voice);
     ApplyVolume(voice);
     mixer.voices.push_back(std::move(voice));
     return mixer.lastVoice;

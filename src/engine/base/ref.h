@@ -69,6 +69,9 @@ private:
     Tracked::Life* m_life = nullptr;
 };
 
+template <class From, class To>
+concept PointsTo = std::is_convertible_v<From*, To*>;
+
 // A checked handle: reads as none once its object is destroyed. The only way to keep hold of an object across frames.
 template <class T>
 class Ref {
@@ -76,29 +79,29 @@ public:
     Ref() = default;
     Ref(std::nullptr_t) {}
     Ref(T* object) : m_watch(AsTracked(object)), m_object(object) {}
-    template <class U>
-        requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
-            : m_watch(other.Watch()), m_object(other.Get()) {}
+    template <PointsTo<T> U>
+    Ref(const Ref<U>& other) : m_watch(other.Watch()), m_object(other.Get()) {}
 
-        T* Get() const { return m_watch.IsAlive() ? m_object : nullptr; }
-        T* operator->() const { return Get(); }
-        T& operator*() const { return *Get(); }
-        explicit operator bool() const { return Get() != nullptr; }
-        operator T*() const { return Get(); }
-        const LifeWatch& Watch() const { return m_watch; }
+    T* Get() const { return m_watch.IsAlive() ? m_object : nullptr; }
+    T* operator->() const { return Get(); }
+    T& operator*() const { return *Get(); }
+    explicit operator bool() const { return Get() != nullptr; }
+    operator T*() const { return Get(); }
+    const LifeWatch& Watch() const { return m_watch; }
 
-        friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
-        friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
-        friend bool operator==(const Ref& a, std::nullptr_t) { return a.Get() == nullptr; }
+    friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
+    friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
+    friend bool operator==(const Ref& a, std::nullptr_t) { return a.Get() == nullptr; }
 
-    private:
-        static const Tracked* AsTracked(T* object) {
-            // Interfaces need not know of tracking; their objects do.
-            if constexpr (std::is_convertible_v<T*, const Tracked*>) return object;
-            else return dynamic_cast<const Tracked*>(object);
-        }
-        LifeWatch m_watch;
-        T* m_object = nullptr;
+private:
+    static const Tracked* AsTracked(T* object) {
+        // Interfaces need not know of tracking; their objects do.
+        if constexpr (std::is_convertible_v<T*, const Tracked*>) return object;
+        else return dynamic_cast<const Tracked*>(object);
+    }
+
+    LifeWatch m_watch;
+    T* m_object = nullptr;
 };
 
 }  // namespace engine

@@ -17,6 +17,8 @@ using Surface = std::unique_ptr<SDL_Surface, SurfaceEnd>;
 }  // namespace
 
 std::optional<Bitmap> Bitmap::FromBytes(std::string_view bytes) {
+    // Once and for all, since several threads may read their first picture at the same time.
+    [[maybe_unused]] static const int s_isReady = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
     const Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1));
     if (!read) return std::nullopt;
     const Surface surface(read->format->format == SDL_PIXELFORMAT_RGBA32

@@ -1,5 +1,6 @@
 #include "engine/graphics/font.h"
 
+#include <mutex>
 #include <unordered_map>
 
 #include <ft2build.h>
@@ -7,9 +8,11 @@
 #include FT_MODULE_H
 #include <hb-ft.h>
 
+#include "engine/app/frame_diary.h"
 #include "engine/base/files.h"
 #include "engine/base/json_mapping.h"
 #include "engine/base/log.h"
+#include "engine/base/worker_pool.h"
 #include "engine/graphics/glyph_sheet.h"
 
 namespace engine {
@@ -34,6 +37,59 @@ struct FontList {
 
 }  // namespace
 
+namespace {
+
+// A letter before it has a place in the texture.
+struct LetterPicture {
+    Rect place;
+    int width = 0, height = 0;
+    std::vector<std::uint8_t> pixels;  // none for blanks
+};
+
+LetterPicture DrawLetter(FT_Face face, unsigned index) {
+    LetterPicture letter;
+    if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) return letter;
+    FT_GlyphSlot slot = face->glyph;
+    // By way of a bitmap, since overlapping outlines would leave seams.
+    if (slot->metrics.width == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) ||
+        FT_Render_Glyph(slot, FT_RENDER_MODE_SDF))
+        return letter;
+    const FT_Bitmap& bitmap = slot->bitmap;
+    letter.width = static_cast<int>(bitmap.width);
+    letter.height = static_cast<int>(bitmap.rows);
+    for (int row = 0; row < letter.height; ++row) {
+        const std::uint8_t* from = bitmap.buffer + static_cast<std::ptrdiff_t>(row) * bitmap.pitch;
+        letter.pixels.insert(letter.pixels.end(), from, from + letter.width);
+    }
+    constexpr float k_perPixel = 1.0f / k_letterPixels;
+    const auto width = static_cast<float>(letter.width), height = static_cast<float>(letter.height);
+    letter.place = {static_cast<float>(slot->bitmap_left) * k_perPixel,
+                    (static_cast<float>(slot->bitmap_top) - height) * k_perPixel, width * k_perPixel,
+                    height * k_perPixel};
+    return letter;
+}
+
+// FreeType's own things may only be used by one thread at a time: whoever draws letters beside the main thread opens a
+// library of their own.
+FT_Library OpenLibrary() {
+    FT_Library library = nullptr;
+    FT_Init_FreeType(&library);
+    const FT_Int reach = k_reachPixels;
+    FT_Property_Set(library, "bsdf", "spread", &reach);
+    return library;
+}
+
+FT_Face OpenFace(FT_Library library, const std::string& bytes) {
+    FT_Face face = nullptr;
+    if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(bytes.data()), static_cast<FT_Long>(bytes.size()),
+                           0, &face))
+        return nullptr;
+    FT_Set_Pixel_Sizes(face, 0, k_letterPixels);
+    return face;
+}
+
+}  // namespace
+
 // One font file.
 struct FontFace {
     std::string bytes;
@@ -42,13 +98,21 @@ struct FontFace {
     std::unordered_map<unsigned, Glyph> glyphs;
 
     const Glyph* Find(unsigned index);
+    // For a worker: draws the letters of the game's languages ahead of their use.
+    void DrawCommonLetters();
+
+private:
+    LetterPicture Draw(unsigned index);
+
+    std::mutex m_mutex;
+    std::unordered_map<unsigned, LetterPicture> m_drawn;  // until they are used
 };
 
 namespace {
 
 // Everything that was read from the data folder, for the life of the program.
 struct FontShelf {
-    FT_Library library = nullptr;
+    FT_Library library = OpenLibrary();
     hb_buffer_t* buffer = hb_buffer_create();
     FontList list;
     std::unordered_map<std::string, std::unique_ptr<FontFace>> faces;
@@ -67,9 +131,6 @@ FontShelf& Shelf() {
 }
 
 FontShelf::FontShelf() {
-    FT_Init_FreeType(&library);
-    const FT_Int reach = k_reachPixels;
-    FT_Property_Set(library, "bsdf", "spread", &reach);
     const std::uint8_t inside[16] = {255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255};
     solid.pixels = sheet.Add(4, 4, inside, 4);
 
@@ -92,12 +153,11 @@ FontFace* FontShelf::Face(const std::string& file) {
     auto bytes = Files::Read(path);
     auto face = std::make_unique<FontFace>();
     if (bytes) face->bytes = std::move(*bytes);
-    if (!bytes || FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(face->bytes.data()),
-                                     static_cast<FT_Long>(face->bytes.size()), 0, &face->face)) {
+    if (bytes) face->face = OpenFace(library, face->bytes);
+    if (!face->face) {
         Log::Error("{}: expected a font, found {}", path.string(), bytes ? "something else" : "no file");
         return nullptr;
     }
-    FT_Set_Pixel_Sizes(face->face, 0, k_letterPixels);
     face->shaper = hb_ft_font_create(face->face, nullptr);
     hb_ft_font_set_load_flags(face->shaper, FT_LOAD_NO_HINTING);
     place->second = std::move(face);
@@ -109,22 +169,40 @@ FontFace* FontShelf::Face(const std::string& file) {
 const Glyph* FontFace::Find(unsigned index) {
     const auto [place, isNew] = glyphs.try_emplace(index);
     Glyph& glyph = place->second;
-    if (!isNew || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) return &glyph;
-    FT_GlyphSlot slot = face->glyph;
-    // By way of a bitmap, since overlapping outlines would leave seams.
-    if (slot->metrics.width == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) ||
-        FT_Render_Glyph(slot, FT_RENDER_MODE_SDF))
-        return &glyph;
-    const FT_Bitmap& bitmap = slot->bitmap;
-    if (bitmap.width == 0 || bitmap.rows == 0) return &glyph;
-    glyph.pixels =
-        Shelf().sheet.Add(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), bitmap.buffer, bitmap.pitch);
-    constexpr float k_perPixel = 1.0f / k_letterPixels;
-    const auto height = static_cast<float>(bitmap.rows);
-    glyph.place = {static_cast<float>(slot->bitmap_left) * k_perPixel,
-                   (static_cast<float>(slot->bitmap_top) - height) * k_perPixel,
-                   static_cast<float>(bitmap.width) * k_perPixel, height * k_perPixel};
+    if (!isNew) return &glyph;
+    const LetterPicture letter = Draw(index);
+    if (letter.pixels.empty()) return &glyph;
+    glyph.pixels = Shelf().sheet.Add(letter.width, letter.height, letter.pixels.data(), letter.width);
+    glyph.place = letter.place;
     return &glyph;
+}
+
+LetterPicture FontFace::Draw(unsigned index) {
+    {
+        std::lock_guard lock(m_mutex);
+        if (auto drawn = m_drawn.extract(index)) return std::move(drawn.mapped());
+    }
+    FrameDiary::Note("letter", std::to_string(index));
+    return DrawLetter(face, index);
+}
+
+void FontFace::DrawCommonLetters() {
+    FT_Library library = OpenLibrary();
+    if (FT_Face own = OpenFace(library, bytes)) {
+        const auto draw = [&](char32_t first, char32_t last) {
+            for (char32_t character = first; character <= last; ++character) {
+                const unsigned index = FT_Get_Char_Index(own, character);
+                if (!index) continue;
+                LetterPicture letter = DrawLetter(own, index);
+                std::lock_guard lock(m_mutex);
+                m_drawn.emplace(index, std::move(letter));
+            }
+        };
+        draw(U' ', U'~');
+        draw(U'\u00A0', U'\u00FF');  // the accents of western Europe
+        draw(U'\u2013', U'\u2026');  // dashes, quotation marks, dots
+    }
+    FT_Done_FreeType(library);
 }
 
 FontFace* Font::FaceFor(char32_t character) const {
@@ -171,6 +249,20 @@ const Font* Fonts::Find(std::string_view name, bool isBold) {
     auto& font = Shelf().fonts[fmt::format("{}{}", name, isBold ? " bold" : "")];
     if (!font) font = Make(name, isBold);
     return font.get();
+}
+
+void Fonts::ExpectLetters() {
+    std::vector<FontFace*> faces;
+    for (const auto& [name, files] : Shelf().list.fonts) {
+        for (const std::string& file : {files.regular, files.bold}) {
+            FontFace* face = file.empty() ? nullptr : Shelf().Face(file);
+            if (face && std::find(faces.begin(), faces.end(), face) == faces.end()) faces.push_back(face);
+        }
+    }
+    // One after the other: the start has work for the other threads.
+    WorkerPool::Run([faces] {
+        for (FontFace* face : faces) face->DrawCommonLetters();
+    });
 }
 
 std::unique_ptr<Font> Fonts::Make(std::string_view name, bool isBold) {

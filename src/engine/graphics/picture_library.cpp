@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -11,8 +12,13 @@ namespace engine {
 
 namespace {
 
+struct Page {
+    std::shared_ptr<Texture> texture;
+    bool wasUnused = false;  // when somebody last made room
+};
+
 struct Folder {
-    std::vector<std::shared_ptr<Texture>> pages;
+    std::vector<Page> pages;
     OrderedMap<std::string, SpriteRef> sprites;
 };
 
@@ -59,12 +65,12 @@ Folder ReadFolder(const std::string& name) {
         return folder;
     }
     for (const PictureIndex::Page& page : index.pages) {
-        folder.pages.push_back(Texture::FromFile(path.parent_path() / page.file, page.width, page.height));
+        folder.pages.push_back({Texture::FromFile(path.parent_path() / page.file, page.width, page.height)});
     }
     for (const auto& [picture, record] : index.pictures) {
         if (record.page < 0 || record.page >= static_cast<int>(folder.pages.size())) continue;
         folder.sprites[picture] =
-            MakeSprite(name + "/" + picture, record, folder.pages[static_cast<std::size_t>(record.page)]);
+            MakeSprite(name + "/" + picture, record, folder.pages[static_cast<std::size_t>(record.page)].texture);
     }
     return folder;
 }
@@ -110,18 +116,16 @@ SpriteRef PictureLibrary::Placeholder() {
     return placeholder;
 }
 
-void PictureLibrary::Release(std::string_view folder) {
-    const auto known = TheLibrary().folders.find(std::string(folder));
-    if (known == TheLibrary().folders.end()) return;
-    for (const auto& page : known->second.pages) page->Release();
-}
-
 void PictureLibrary::ReleaseUnused() {
-    for (const auto& [name, folder] : TheLibrary().folders) {
-        const bool isUsed = std::any_of(folder.sprites.begin(), folder.sprites.end(),
-                                        [](const auto& entry) { return entry.second.use_count() > 1; });
-        if (isUsed) continue;
-        for (const auto& page : folder.pages) page->Release();
+    for (auto& [name, folder] : TheLibrary().folders) {
+        std::unordered_set<const Texture*> used;
+        for (const auto& [picture, sprite] : folder.sprites) {
+            if (sprite.use_count() > 1) used.insert(sprite->texture.get());
+        }
+        for (Page& page : folder.pages) {
+            const bool isUnused = !used.contains(page.texture.get());
+            if (std::exchange(page.wasUnused, isUnused) && isUnused) page.texture->Release();
+        }
     }
 }
 

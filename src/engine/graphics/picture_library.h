@@ -19,9 +19,8 @@ public:
     static std::vector<std::string> List(std::string_view folder);
     static SpriteRef Placeholder();
 
-    // Gives back the textures of a folder. What still shows them gets them again when it is drawn.
-    static void Release(std::string_view folder);
-    // Gives back the textures of all folders whose pictures nobody holds.
+    // Gives back the textures that show no picture that anybody holds, and showed none at the last call either: what
+    // the old scene and the next one have in common stays. Who draws a picture later gets its texture again.
     static void ReleaseUnused();
     // Forgets everything, for instance before the window closes.
     static void Clear();

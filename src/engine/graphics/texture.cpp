@@ -1,8 +1,13 @@
 #include "engine/graphics/texture.h"
 
+#include <algorithm>
+#include <atomic>
+
 #include <GLES3/gl3.h>
 
+#include "engine/app/frame_diary.h"
 #include "engine/base/log.h"
+#include "engine/base/worker_pool.h"
 
 namespace engine {
 
@@ -28,7 +33,66 @@ std::vector<std::uint8_t> Prepare(const Bitmap& image) {
     return prepared;
 }
 
+// Textures that were drawn blank, in the order of their drawing.
+struct Missing {
+    bool mayComeLater = false;
+    std::vector<Texture*> textures;
+};
+
+Missing& TheMissing() {
+    // Never destroyed: textures may outlive any order of ending.
+    static Missing& missing = *new Missing;
+    return missing;
+}
+
 }  // namespace
+
+// A file on its way to the graphics memory. Whoever comes first reads it: a worker, or a frame that can't wait.
+struct Texture::Reading {
+    explicit Reading(Path file) : path(std::move(file)) {}
+
+    void Read() {
+        if (m_isTaken.exchange(true)) return;
+        const auto bytes = Files::Read(path);
+        auto image = bytes ? Bitmap::FromBytes(*bytes) : std::nullopt;
+        if (!image) {
+            Log::Error("{}: expected a picture, found {}", path.string(), bytes ? "something else" : "no file");
+            image = PlaceholderBitmap();
+        }
+        width = image->width;
+        height = image->height;
+        pixels = Prepare(*image);
+        m_isDone = true;
+        m_isDone.notify_all();
+    }
+    void Await() {
+        Read();
+        m_isDone.wait(false);
+    }
+    bool IsDone() const { return m_isDone; }
+
+    const Path path;
+    int width = 0, height = 0;
+    std::vector<std::uint8_t> pixels;
+
+private:
+    std::atomic<bool> m_isTaken = false, m_isDone = false;
+};
+
+void Texture::LetThemComeLater(bool isCovered) { TheMissing().mayComeLater = isCovered; }
+bool Texture::IsAnyMissing() { return !TheMissing().textures.empty(); }
+
+void Texture::BringMissing() {
+    constexpr std::size_t k_bytesInFrame = 16 << 20;
+    std::size_t bytes = 0;
+    std::erase_if(TheMissing().textures, [&bytes](Texture* texture) {
+        if (!texture->m_reading) return true;  // a frame in full view has drawn it meanwhile
+        if (bytes >= k_bytesInFrame || texture->IsBeingRead()) return false;
+        bytes += texture->m_reading->pixels.size();
+        texture->FinishReading();
+        return true;
+    });
+}
 
 Bitmap Texture::PlaceholderBitmap() {
     Bitmap image{64, 64, std::vector<std::uint8_t>(64 * 64 * 4)};
@@ -61,6 +125,14 @@ std::shared_ptr<Texture> Texture::FromBytes(std::string_view bytes, std::string 
 
 Texture::~Texture() { Release(); }
 
+void Texture::Expect() {
+    if (m_handle || m_reading || m_path.empty()) return;
+    m_reading = std::make_shared<Reading>(m_path);
+    WorkerPool::Run([reading = m_reading] { reading->Read(); });
+}
+
+bool Texture::IsBeingRead() const { return m_reading && !m_reading->IsDone(); }
+
 bool Texture::Load(std::string_view bytes) {
     auto image = Bitmap::FromBytes(bytes);
     if (!image) {
@@ -83,25 +155,38 @@ void Texture::Release() {
     if (m_handle) glDeleteTextures(1, &m_handle);
     m_handle = 0;
     m_image.reset();
+    m_reading.reset();
+    std::erase(TheMissing().textures, this);
 }
 
 std::uint32_t Texture::Handle() {
     if (m_handle) return m_handle;
-    if (!m_image && !m_path.empty()) ReadFile();
-    if (!m_image) return 0;
-    Allocate(m_image->width, m_image->height, Channels::Color, Prepare(*m_image).data());
-    m_image.reset();
+    if (m_image) {
+        Allocate(m_image->width, m_image->height, Channels::Color, Prepare(*m_image).data());
+        m_image.reset();
+    } else if (!m_path.empty()) {
+        DrawFromFile();
+    }
     return m_handle;
 }
 
-void Texture::ReadFile() {
-    const auto bytes = Files::Read(m_path);
-    auto image = bytes ? Bitmap::FromBytes(*bytes) : std::nullopt;
-    if (!image) {
-        Log::Error("{}: expected a picture, found {}", m_path.string(), bytes ? "something else" : "no file");
-        image = PlaceholderBitmap();
+void Texture::DrawFromFile() {
+    Missing& missing = TheMissing();
+    if (!missing.mayComeLater) {
+        FrameDiary::Note("picture", m_path.string());
+        if (!m_reading) m_reading = std::make_shared<Reading>(m_path);
+        return FinishReading();
     }
-    m_image = std::make_unique<Bitmap>(std::move(*image));
+    Expect();
+    if (std::find(missing.textures.begin(), missing.textures.end(), this) == missing.textures.end())
+        missing.textures.push_back(this);
+}
+
+void Texture::FinishReading() {
+    const auto reading = m_reading;
+    reading->Await();
+    Allocate(reading->width, reading->height, Channels::Color, reading->pixels.data());
+    m_reading.reset();
 }
 
 void Texture::Allocate(int width, int height, Channels channels, const void* pixels) {

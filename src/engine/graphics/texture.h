@@ -12,9 +12,16 @@
 namespace engine {
 
 // A picture that can be drawn. One that comes from a file is read when it is first drawn, and again after a release,
-// so that a scene full of sprites costs nothing until it is seen.
+// so that a scene full of sprites costs nothing until it is seen. Workers read those that somebody expects.
 class Texture {
 public:
+    // While something covers the screen, pictures that aren't read yet may stay blank: no frame waits for them, and
+    // the cover goes once none is missing. In full view a frame waits for what it draws.
+    static void LetThemComeLater(bool isCovered);
+    static bool IsAnyMissing();
+    // For the main loop: brings some of those that were read to the graphics memory, a few megabytes in each frame.
+    static void BringMissing();
+
     // The size is known from the file's index; no file is touched yet.
     static std::shared_ptr<Texture> FromFile(Path path, int width, int height);
     static std::shared_ptr<Texture> FromBitmap(const Bitmap& image, std::string name = "picture");
@@ -28,6 +35,9 @@ public:
 
     // Takes another picture and its size; sprites made from the texture show it.
     bool Load(std::string_view bytes);
+    // Lets a worker read the file, so that the first frame that draws the picture needn't.
+    void Expect();
+    bool IsBeingRead() const;
     // Gives the memory back. A picture from a file returns when it is drawn again; any other stays blank.
     void Release();
 
@@ -46,15 +56,19 @@ private:
     enum class Channels { Color, Single };
     Texture(std::string name, int width, int height) : m_name(std::move(name)), m_width(width), m_height(height) {}
 
+    struct Reading;
+
     void Show(Bitmap image);
-    void ReadFile();
+    void DrawFromFile();
+    void FinishReading();
     void Allocate(int width, int height, Channels channels, const void* pixels);
 
     std::string m_name;
     Path m_path;
     int m_width, m_height;
     std::uint32_t m_handle = 0;
-    std::unique_ptr<Bitmap> m_image;  // until it is first drawn
+    std::unique_ptr<Bitmap> m_image;     // until it is first drawn
+    std::shared_ptr<Reading> m_reading;  // shared with the worker
 };
 
 }  // namespace engine

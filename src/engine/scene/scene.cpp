@@ -1,10 +1,14 @@
 #include "engine/scene/scene.h"
 
 #include <algorithm>
+#include <cctype>
 #include <map>
+#include <set>
 
+#include "engine/app/frame_diary.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
+#include "engine/graphics/picture_library.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 
@@ -33,6 +37,50 @@ using InstallerMap = std::map<std::string, std::map<std::string, Installer>, std
 InstallerMap& Installers() {
     static InstallerMap installers;
     return installers;
+}
+
+// Everything that may be a picture in a scene's file and the templates it builds upon.
+void CollectPictureNames(const JsonValue& json, std::set<std::string>& names, int depth = 0) {
+    constexpr int k_deepest = 16;  // broken templates may extend each other in a circle
+    if (depth > k_deepest) return;
+    if (json.is_string()) {
+        // Templates and other resources begin with a capital.
+        const std::string& text = json.get_ref<const std::string&>();
+        if (text.find('/') != std::string::npos && std::islower(static_cast<unsigned char>(text[0])))
+            names.insert(text);
+        return;
+    }
+    if (!json.is_structured()) return;  // a number would list itself for ever
+    for (const auto& [key, value] : json.items()) {
+        const auto base = key == "extends" && value.is_string() ? Resources::Json(value.get<std::string>(), "template")
+                                                                : std::nullopt;
+        if (base) CollectPictureNames(*base, names, depth + 1);
+        else CollectPictureNames(value, names, depth);
+    }
+}
+
+struct SceneFile {
+    JsonValue content;
+    std::set<std::string> pictureNames;
+};
+
+std::optional<SceneFile> ReadScene(const std::string& path) {
+    auto content = Resources::Json(path, "scene");
+    if (!content) return std::nullopt;
+    SceneFile file{std::move(*content), {}};
+    CollectPictureNames(file.content, file.pictureNames);
+    return file;
+}
+
+// Lets workers read what the scene will show first.
+std::vector<SpriteRef> ExpectPictures(const std::set<std::string>& names) {
+    std::vector<SpriteRef> pictures;
+    for (const std::string& name : names) {
+        if (!PictureLibrary::Exists(name)) continue;
+        pictures.push_back(PictureLibrary::Find(name));
+        pictures.back()->texture->Expect();
+    }
+    return pictures;
 }
 
 std::string NameOfPath(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
@@ -104,25 +152,31 @@ std::shared_ptr<SceneLoad> Scenes::Load(std::string_view path, SceneMode mode,
 
 Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::function<void(Container&)> install,
                          std::shared_ptr<SceneLoad> load) {
-    const auto reading = OnWorker([path] { return Resources::Json(path, "scene"); });
-    const std::optional<JsonValue> content = co_await reading;
-    if (!content) {
+    const auto reading = OnWorker([path] { return ReadScene(path); });
+    const std::optional<SceneFile> file = co_await reading;
+    if (!file) {
         Log::Error("{}: the scene is missing or broken", path);
         load->m_hasFailed = true;
         load->m_progress = 1;
         co_return;
     }
+    const auto pictures = std::make_shared<std::vector<SpriteRef>>(ExpectPictures(file->pictureNames));
+    const auto drawing = Until([pictures] {
+        return std::ranges::none_of(*pictures, [](const SpriteRef& sprite) { return sprite->texture->IsBeingRead(); });
+    });
+    co_await drawing;
     load->m_progress = 0.9f;
     co_await NextFrame();
     const auto loading = Until([load] { return !load->m_isHeld; });
     co_await loading;
-    Begin(path, mode, install, *content);
+    Begin(path, mode, install, file->content);
     load->m_progress = 1;
 }
 
 // A scene file: {"installer": "MatchGame", "objects": [templates' nodes]}
 void Scenes::Begin(std::string path, SceneMode mode, const std::function<void(Container&)>& install,
                    const JsonValue& content) {
+    FrameDiary::NoteScene(path);
     auto made = std::make_unique<Scene>(NameOfPath(path), path, State().project);
     Scene& scene = *made;
     if (mode == SceneMode::Single) {

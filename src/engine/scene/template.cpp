@@ -3,6 +3,7 @@
 #include <cctype>
 #include <unordered_map>
 
+#include "engine/app/frame_diary.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
 #include "engine/scene/references.h"
@@ -130,6 +131,7 @@ private:
 const Template* Template::Load(std::string_view path) {
     const std::string key(path);
     if (const auto found = Loaded().find(key); found != Loaded().end()) return found->second.get();
+    FrameDiary::Note("template", path);
     std::unique_ptr<Template> made;
     if (const auto json = Resources::Json(path, "template")) made = FromJson(*json, key);
     else Log::Error("{}: there is no such template", path);

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// What kept the main thread busy in this frame, so that --stats can say why a frame took long. Costs nothing otherwise.
+class FrameDiary {
+public:
+    static void Open();
+    // "picture", "ui/panel"
+    static void Note(std::string_view what, std::string_view name);
+    // A scene began: nobody expects such a frame to be short.
+    static void NoteScene(std::string_view path);
+    // The main thread had nothing to do but to wait for others.
+    static void NoteWaiting(double seconds);
+
+    struct Page {
+        std::vector<std::string> notes;
+        bool isLoading = false;
+        double secondsWaited = 0;
+    };
+    // The frame's notes; the next frame begins with none.
+    static Page TurnPage();
+};
+
+}  // namespace engine
