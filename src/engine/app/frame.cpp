@@ -12,6 +12,7 @@
 #include "engine/base/worker_pool.h"
 #include "engine/graphics/texture.h"
 #include "engine/input/touch_router.h"
+#include "engine/net/web_request.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/layout.h"
 #include "engine/scene/scene.h"
@@ -57,6 +58,7 @@ void Frame::Step(double seconds, Container& project) {
 }
 
 void Frame::EndAll() {
+    Web::Stop();
     WorkerPool::Stop();
     RoutineRunner::DropAll();
     Scenes::UnloadAll();

@@ -1,0 +1,16 @@
+#include "backend/models/clan_models.h"
+
+#include <fmt/format.h>
+
+namespace Velmora {
+
+std::string RequesterProfileDataModel::ToString() const {
+    return fmt::format("data:{0}; flagged:{1}", engine::FormatJson(data, false), flagged ? "True" : "False");
+}
+
+std::string PlayerRequestDataModel::ToString() const {
+    return fmt::format("clan:{0}; id:{1}; requester:{2}; requesterProfile:({3}); type:{4}", clan, id, requester,
+                       requesterProfile.ToString(), type);
+}
+
+}  // namespace Velmora

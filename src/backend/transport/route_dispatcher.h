@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "backend/transport/gmc_authenticator.h"
+#include "backend/transport/http_request_builder.h"
+#include "backend/transport/http_response.h"
+#include "backend/transport/routes.h"
+
+namespace Velmora {
+
+// Learns how each request ended; the connectivity service is the one that does.
+class IRouteObserver {
+public:
+    virtual ~IRouteObserver() = default;
+    virtual void ProcessResponse(const HttpRequestBuilder& request, const HttpResponse* response, int retryCount) = 0;
+};
+
+// What a request carries besides its route.
+struct RouteRequest {
+    std::string outboundContentType;  // of the body
+    std::optional<std::string> body;
+    engine::Headers headers;  // they replace those that the route gives
+    bool addAcceptAndContentTypeHeaders = true;
+    std::vector<int> expectedErrors;                           // the caller deals with these: no retries
+    std::function<void(const std::string& body)> bodyHandler;  // sees the text of a good answer
+    std::uint32_t timeoutSeconds = 5;
+    std::shared_ptr<GMCAuthenticator> signedBy;  // somebody else's session; none means the player's
+};
+
+// Sends a request along its route until there is a final answer: waits and tries again when that may help, and renews
+// the session when it ends.
+class RouteDispatcher {
+public:
+    RouteDispatcher(std::shared_ptr<GMCAuthenticator> gmAuth, IRouteObserver* connectivityService);
+
+    void Add(RouteKeys key, MethodType method, std::string path, AuthType auth, std::vector<std::string> accepted) {
+        RouteList.Add(key, method, std::move(path), auth, std::move(accepted));
+    }
+    void ChangeGMAuth(std::shared_ptr<GMCAuthenticator> gmAuth) { m_gmAuth = std::move(gmAuth); }
+
+    // Fails with GMMissingURLException when nobody registered the key, else with GMAPIException.
+    engine::Task<HttpResponse> PerformRoute(RouteKeys routeKey, RouteRequest request);
+    engine::Task<HttpResponse> PerformRoute(RouteDefinition route, RouteRequest request);
+
+    Routes RouteList;
+    std::function<DateTime()> UtcNow = &DateTime::UtcNow;  // the trusted clock, as soon as there is one
+
+private:
+    engine::Task<HttpResponse> PerformRequest(HttpRequestBuilder httpRequest, AuthType authType,
+                                              std::shared_ptr<GMCAuthenticator> auth, std::vector<int> expectedErrors);
+
+    std::shared_ptr<GMCAuthenticator> m_gmAuth;
+    IRouteObserver* m_connectivityService;
+};
+
+}  // namespace Velmora
