@@ -1,0 +1,112 @@
+#include <chrono>
+
+#include <gtest/gtest.h>
+
+#include "backend/models/session_models.h"
+#include "backend/transport/client_websocket_handler.h"
+#include "backend/transport/service_base.h"
+#include "engine/app/frame.h"
+#include "engine/base/container.h"
+#include "engine/base/frame_time.h"
+#include "stub_backend.h"
+
+namespace Velmora {
+namespace {
+
+// The real way: connections, encryption, and a server that can break off anywhere.
+class NetworkTest : public testing::Test {
+protected:
+    NetworkTest() {
+        engine::Time::Reset();
+        Routes::SetBaseEnvironment(StubBackend::k_domain);
+        engine::Web::TakeDetour({stub.Address(), stub.Certificate()});
+    }
+    ~NetworkTest() override {
+        engine::Frame::EndAll();
+        Routes::SetBaseEnvironment("");
+        engine::Web::TakeDetour({});
+        std::filesystem::remove_all(folder);
+    }
+    template <class T>
+    T Finish(const engine::Task<T>& task) {
+        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!task.IsDone() && std::chrono::steady_clock::now() < limit) Step();
+        if (!task.IsDone()) throw std::runtime_error("the task never ended");
+        return task.Result();
+    }
+    void Step() {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        engine::Frame::Step(0.002, project);
+    }
+    engine::WebAnswer Ask(std::string method, std::string path, std::uint32_t timeout = 5) {
+        return Finish(engine::Web::Send(
+            {.method = std::move(method), .url = Routes::HttpDomain() + path, .timeoutSeconds = timeout}));
+    }
+    LoginModel LogIn() {
+        const auto links = Finish(service.PerformManagedRoute(
+            RouteKeys::Login, ServiceBase::WithModel(LoginModel::k_contentType, LoginModel{})));
+        return *links.Model<LoginModel>();
+    }
+
+    const engine::Path folder = engine::Path(testing::TempDir()) / ("network_test_" + std::to_string(::getpid()));
+    StubBackend stub{folder};
+    engine::Container project{"the game"};
+    RouteDispatcher dispatcher{std::make_shared<GMCAuthenticator>(nullptr, "kz"), nullptr};
+    DataStore store;
+    ServiceBase service{nullptr, nullptr, &dispatcher, &store};
+};
+
+TEST_F(NetworkTest, TellsAnAnswerFromNone) {
+    EXPECT_EQ(Ask("GET", "/time/now/utc").status, 200);
+    struct Case {
+        StubBackend::Fault fault;
+        bool hasNetworkError;
+    };
+    for (const Case& c :
+         {Case{{.status = 503}, false}, Case{{.losesRequest = true}, true}, Case{{.losesAnswer = true}, true},
+          Case{{.sendsHalf = true}, true}, Case{{.seconds = 3}, true}}) {
+        stub.Add(c.fault);
+        EXPECT_EQ(Ask("GET", "/time/now/utc", 1).hasNetworkError, c.hasNetworkError);
+    }
+}
+
+TEST_F(NetworkTest, TrustsNobodyElse) {
+    engine::Web::TakeDetour({stub.Address(), {}});
+    EXPECT_TRUE(Ask("GET", "/time/now/utc").hasNetworkError);
+}
+
+TEST_F(NetworkTest, RefusesHeadersThatWouldBecomeTwo) {
+    engine::WebRequest request{.url = Routes::HttpDomain() + "/time/now/utc"};
+    request.headers["X-Name"] = "a\r\nX-Other: b";
+    EXPECT_THROW(Finish(engine::Web::Send(request)), std::invalid_argument);
+}
+
+TEST_F(NetworkTest, LogsInAndTalks) {
+    const LoginModel me = LogIn(), other = LogIn();
+    ASSERT_NE(me.playerId, other.playerId);
+    const std::string address = Routes::WebSocketDomain() + "/?channel=harbour&token=";
+    ClientWebsocketHandler mine(address + *me.sessionToken), theirs(address + *other.sessionToken);
+    mine.Send(R"({"message": "sendmessage", "data": {"message": ")" + std::string(3000, 'a') + "\"}}");
+    std::vector<CloseStatusCode> ends;
+    theirs.OnDisconnect.Add(this, [&ends](CloseStatusCode code) { ends.push_back(code); });
+    ASSERT_TRUE(Finish(theirs.ConnectAsync()));
+    ASSERT_TRUE(Finish(mine.ConnectAsync()));
+    std::string heard;
+    for (int i = 0; i < 2000 && !theirs.TryDequeueString(heard); ++i) Step();
+    EXPECT_NE(heard.find(std::string(3000, 'a')), std::string::npos);
+    EXPECT_TRUE(Finish(theirs.CloseAsync()));
+    EXPECT_FALSE(Finish(theirs.ConnectAsync()));
+    theirs.Dispose();
+    EXPECT_EQ(ends, std::vector{CloseStatusCode::LocalClose});
+}
+
+TEST_F(NetworkTest, ChatWithoutASessionEnds) {
+    ClientWebsocketHandler handler(Routes::WebSocketDomain() + "/?channel=harbour&token=wrong", 3000);
+    CloseStatusCode end = CloseStatusCode::None;
+    handler.OnDisconnect.Add(this, [&end](CloseStatusCode code) { end = code; });
+    EXPECT_FALSE(Finish(handler.ConnectAsync()));
+    EXPECT_EQ(end, CloseStatusCode::ConnectException);
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,55 @@
+// A backend to play against: it writes the settings that lead a game to it, and takes faults from the terminal.
+//
+//     backend_stub /tmp/stub 8443
+//     GAME_BACKEND=/tmp/stub/backend.json ./play
+
+#include <cstdlib>
+#include <iostream>
+#include <sstream>
+
+#include "../backend/stub_backend.h"
+#include "engine/base/json_mapping.h"
+
+int main(int count, char** arguments) {
+    if (count < 2) {
+        std::cerr << "usage: backend_stub FOLDER [PORT]\n";
+        return 2;
+    }
+    try {
+        const engine::Path folder = std::filesystem::absolute(arguments[1]);
+        Velmora::StubBackend backend(folder, static_cast<unsigned short>(count > 2 ? std::atoi(arguments[2]) : 0));
+        const engine::Path settings = folder / "backend.json";
+        const engine::JsonValue content{{"domain", Velmora::StubBackend::k_domain},
+                                        {"connectTo", backend.Address()},
+                                        {"certificates", backend.Certificate().string()}};
+        if (!engine::Files::Write(settings, engine::FormatJson(content, true) + "\n"))
+            throw std::runtime_error("can't write " + settings.string());
+        std::cout << "Ready. Start the game with GAME_BACKEND=" << settings.string() << "\n"
+                  << "status 503 2 PUT /player-state   answers the next two such requests with 503\n"
+                  << "slow 3 1 GET   waits three seconds before the next answer\n"
+                  << "lose, deaf, half, html TIMES REQUEST   loses answers or requests, sends half or a hotel's page\n"
+                  << "expire   ends all sessions;  players   shows what is kept;  quit\n";
+        for (std::string line; std::getline(std::cin, line) && line != "quit";) {
+            std::istringstream words(line);
+            std::string command;
+            words >> command;
+            if (command == "players") std::cout << engine::FormatJson(backend.Players(), true) << std::endl;
+            if (command == "expire") backend.ExpireSessions();
+            Velmora::StubBackend::Fault fault;
+            if (command == "status") words >> fault.status;
+            else if (command == "slow") words >> fault.seconds;
+            else if (command == "lose") fault.losesAnswer = true;
+            else if (command == "deaf") fault.losesRequest = true;
+            else if (command == "half") fault.sendsHalf = true;
+            else if (command == "html") fault.sendsHtml = true;
+            else continue;
+            words >> fault.times >> std::ws;
+            std::getline(words, fault.request);
+            backend.Add(fault);
+        }
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+    return 0;
+}
