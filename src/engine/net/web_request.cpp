@@ -74,7 +74,7 @@ public:
         curl_off_t microseconds = 0;
         curl_easy_getinfo(m_handle, CURLINFO_RESPONSE_CODE, &status);
         curl_easy_getinfo(m_handle, CURLINFO_TOTAL_TIME_T, &microseconds);
-        m_file.close();
+        if (m_file.is_open()) m_file.close();
         m_answer.status = static_cast<int>(status);
         m_answer.hasNetworkError = result != CURLE_OK || m_file.fail();
         m_answer.hasHttpError = status >= 400;

@@ -7,6 +7,10 @@
 #include "match3/flow/play_on_tracker.h"
 #include "match3/game/match_game_controller.h"
 
+namespace Velmora {
+class PlayerProvider;
+}
+
 namespace Velmora::MatchThree {
 
 // Some more moves for coins, when the last one is gone. The price rises with every time.
