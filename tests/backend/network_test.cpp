@@ -58,15 +58,17 @@ protected:
 
 TEST_F(NetworkTest, TellsAnAnswerFromNone) {
     EXPECT_EQ(Ask("GET", "/time/now/utc").status, 200);
+    // An old connection that is found dead is replaced once without a word, hence two faults.
     struct Case {
         StubBackend::Fault fault;
         bool hasNetworkError;
     };
     for (const Case& c :
-         {Case{{.status = 503}, false}, Case{{.losesRequest = true}, true}, Case{{.losesAnswer = true}, true},
-          Case{{.sendsHalf = true}, true}, Case{{.seconds = 3}, true}}) {
+         {Case{{.status = 503}, false}, Case{{.times = 2, .losesRequest = true}, true},
+          Case{{.times = 2, .losesAnswer = true}, true}, Case{{.sendsHalf = true}, true}, Case{{.seconds = 3}, true}}) {
         stub.Add(c.fault);
         EXPECT_EQ(Ask("GET", "/time/now/utc", 1).hasNetworkError, c.hasNetworkError);
+        stub.ForgetFaults();
     }
 }
 

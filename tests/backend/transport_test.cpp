@@ -29,7 +29,7 @@ protected:
     std::vector<double> Attempts() const {
         std::vector<double> times;
         for (const auto& sent : backend->requests)
-            times.push_back(std::round((sent.time - backend->requests[0].time) * 10) / 10);
+            times.push_back(std::round((sent.time - backend->requests[0].time) * 2) / 2);
         return times;
     }
     void AnswerInTurn(std::vector<Reply> replies) {

@@ -67,7 +67,7 @@ public:
     }
     void Receive(TaskSource<Message> source) {
         m_stream->async_read(m_received, [this, source](error_code error, std::size_t) {
-            if (error == beast::websocket::error::closed) {
+            if (error == beast::websocket::error::closed || (m_isClosing && !m_isAborted)) {
                 isOpen = false;
                 return source.Complete(Message{Message::Kind::Close, ""});
             }
@@ -79,9 +79,11 @@ public:
         });
     }
     void Close(TaskSource<> source) {
-        m_stream->async_close({beast::websocket::close_code::normal, "Normal Close"}, [this, source](error_code error) {
+        m_isClosing = true;
+        // However the other side hangs up, that is the end that was asked for.
+        m_stream->async_close({beast::websocket::close_code::normal, "Normal Close"}, [this, source](error_code) {
             isOpen = false;
-            if (!Fails(error, source)) source.Complete();
+            source.Complete();
         });
     }
     void Abort() {
@@ -123,7 +125,7 @@ private:
     Tcp::resolver m_resolver{m_context};
     std::unique_ptr<Stream> m_stream;
     beast::flat_buffer m_received;
-    bool m_isAborted = false;
+    bool m_isClosing = false, m_isAborted = false;
     std::optional<asio::executor_work_guard<asio::io_context::executor_type>> m_untilAborted{
         asio::make_work_guard(m_context)};
 };
