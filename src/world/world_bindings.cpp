@@ -6,8 +6,10 @@
 #include "economy/player/player.h"
 #include "engine/base/signal_bus.h"
 #include "engine/scene/scene.h"
+#include "hidden_object/replay/hog_manager.h"
 #include "progression/locking_gate_service.h"
 #include "progression/prerequisite_provider.h"
+#include "world/cases/case_data_service.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
 #include "world/choices/world_builder_prerequisite_advisor.h"
@@ -120,6 +122,8 @@ void BindWorld(Container& container) {
     work.At("LoadWorld", [&container] { return LoadWorld(container); });
     work.CallAt("InitSystemsPostPlayerSaveLoaded",
                 [&container] { container.Get<StoryProgressProvider>().RefreshProgress(); });
+    container.Single<CaseDataService>();
+    work.CallAt("InitSystemsPostPlayerSaveLoaded", [&container] { container.Get<CaseDataService>().Initialize(); });
     container.Single<ChapterTutorials>();
     work.CallAt("InitSystemsPostPlayerSaveLoaded", [&container] { container.Get<ChapterTutorials>().Begin(); });
 }

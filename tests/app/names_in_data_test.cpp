@@ -59,7 +59,8 @@ protected:
             method(R"([A-Z]\w*\.[A-Z]\w*)");
         if (value.empty()) return;
         if (std::regex_match(value, textKey)) return CheckText(value);
-        if (key == "sound" || key.ends_with("Sound") || key.ends_with("SoundKey")) return CheckSound(value);
+        if (key == "sound" || key == "AudioID" || key.ends_with("Sound") || key.ends_with("SoundKey"))
+            return CheckSound(value);
         if ((key == "call" || key.starts_with("on")) && std::regex_match(value, method)) return CheckCall(value);
         if (!std::regex_match(value, path)) return;
         const std::string folder = value.substr(0, value.find('/'));

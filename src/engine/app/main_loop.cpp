@@ -1,5 +1,6 @@
 #include "engine/app/main_loop.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <thread>
@@ -19,6 +20,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/input/input.h"
 #include "engine/platform/window.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/painter.h"
 #include "engine/scene/screen.h"
 #include "engine/scene/template.h"
@@ -142,9 +144,12 @@ void MainLoop::FeedInput() {
     m_touches.Play(m_now);
 }
 
-// Without a window only the frames that somebody looks at are drawn, so that hours of play pass in minutes.
+// Without a window only the frames that somebody looks at are drawn, so that hours of play pass in minutes. The game
+// itself looks at what a camera draws into a picture.
 bool MainLoop::IsDrawnNow() const {
     if (!m_options.isOffscreen || m_options.stats) return true;
+    if (std::ranges::any_of(Camera::All(), [](const Camera* camera) { return camera->Target() != nullptr; }))
+        return true;
     for (const RunOptions::Picture& picture : m_options.pictures) {
         if (m_now >= picture.second) return true;
     }

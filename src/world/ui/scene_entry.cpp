@@ -101,17 +101,17 @@ void SceneEntry::PlanOwnSteps(SceneEntryPlan& plan) {
                   .waitsForTransition = true,
                   .isPopup = true});
     }
-    const auto show = [this](void (WorldBuilderUIController::*present)()) {
-        return [this, present](const SceneEntryTask::Pointer& task) {
+    const auto show = [](std::function<void()> present) {
+        return [present](const SceneEntryTask::Pointer& task) {
             task->SharedTaskData().ShouldRestoreDefaultMode = false;
-            (m_ui.*present)();
+            present();
             task->Complete();
         };
     };
     if (ShouldOpenTaskList())
-        plan.Add({.type = SequenceTaskType::OpenTaskList, .body = show(&WorldBuilderUIController::PresentTaskList)});
+        plan.Add({.type = SequenceTaskType::OpenTaskList, .body = show([this] { m_ui.PresentTaskList(); })});
     if (ShouldOpenHogList() && !m_ui.OnHogListRequested.IsEmpty())
-        plan.Add({.type = SequenceTaskType::OpenHOGReplay, .body = show(&WorldBuilderUIController::PresentHOGList)});
+        plan.Add({.type = SequenceTaskType::OpenHOGReplay, .body = show([this] { m_ui.PresentHOGList(); })});
     plan.Add({.type = SequenceTaskType::RestoreDefaultUIMode,
               .body = [this](const auto& task) { RestoreDefaultMode(task); }});
 }

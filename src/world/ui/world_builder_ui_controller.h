@@ -27,7 +27,7 @@ public:
     engine::Event<> OnUIModeUpdated;
     // The scene's buttons; whoever knows what they lead to listens.
     engine::Event<> OnTaskListRequested;
-    engine::Event<> OnHogListRequested;  // hidden-object scenes to play again
+    engine::Event<const std::string& /* to look at first */> OnHogListRequested;  // hidden-object scenes to play again
     engine::Event<> OnSettingsRequested;
     // While the scene is being left, nothing comes back.
     bool PreventUiModePop = false;
@@ -59,7 +59,7 @@ public:
 
     // --- what the player presses
     void PresentTaskList() { OnTaskListRequested.Raise(); }
-    void PresentHOGList() { OnHogListRequested.Raise(); }
+    void PresentHOGList(const std::string& focusedScene = {}) { OnHogListRequested.Raise(focusedScene); }
     void OnSettingsButtonPressed() { OnSettingsRequested.Raise(); }
     void OnEnterEditModeButtonPressed();
     void OnExitEditModeButtonPressed();
