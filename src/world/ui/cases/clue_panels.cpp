@@ -104,10 +104,7 @@ void CaseOverviewClueContentSubPanelController::ClearContent() {
 
 void CaseOverviewClueContentTextWidgetController::Initialize(CaseOverviewPopup&,
                                                              const ClueContentWidgetDataModel& data) {
-    const std::string& key = static_cast<const ClueContentTextWidgetDataModel&>(data).TextID;
-    if (m_text)
-        m_text->SetText(LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey(
-            key, m_names->GetConversationLocalisationVariables()));
+    if (auto* text = Get<StoryText>()) text->SetKey(static_cast<const ClueContentTextWidgetDataModel&>(data).TextID);
 }
 
 void CaseOverviewClueContentSpacerWidgetController::Initialize(CaseOverviewPopup&,

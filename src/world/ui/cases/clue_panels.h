@@ -2,7 +2,7 @@
 
 #include "engine/scene/template.h"
 #include "engine/ui/scroll_view.h"
-#include "story/dialogue/conversation_localisation_utils.h"
+#include "story/dialogue/story_text.h"
 #include "ui/controls/slider_controller.h"
 #include "ui/notifications/notifications_view_controller.h"
 #include "ui/text/localised_text.h"
@@ -79,11 +79,7 @@ private:
 class CaseOverviewClueContentTextWidgetController : public CaseOverviewClueContentWidgetController {
 public:
     void Initialize(CaseOverviewPopup& overview, const ClueContentWidgetDataModel& data) override;
-
-private:
-    engine::Ref<UI::LocalisedText> m_text;
-    engine::Inject<DialogueSystem::ConversationLocalisationUtils> m_names;
-    DESCRIBE(CaseOverviewClueContentTextWidgetController, (CaseOverviewClueContentWidgetController), m_text)
+    DESCRIBE(CaseOverviewClueContentTextWidgetController, (CaseOverviewClueContentWidgetController))
 };
 
 class CaseOverviewClueContentSpacerWidgetController : public CaseOverviewClueContentWidgetController {
