@@ -18,6 +18,11 @@ foreach(FILE ${FONT_FILES} fonts.json)
   add_custom_command(OUTPUT ${DATA}/fonts/${NAME} DEPENDS ${SOURCE}
     COMMAND ${CMAKE_COMMAND} -E copy ${SOURCE} ${DATA}/fonts/${NAME})
   list(APPEND COPIED_FONTS ${DATA}/fonts/${NAME})
+  if(NAME MATCHES "(.*)\\.ttf$")
+    set(LETTERS ${DATA}/fonts/${CMAKE_MATCH_1}.letters)
+    add_custom_command(OUTPUT ${LETTERS} DEPENDS ${SOURCE} draw_letters COMMAND draw_letters ${SOURCE} ${LETTERS})
+    list(APPEND COPIED_FONTS ${LETTERS})
+  endif()
 endforeach()
 
 # All three programs pass over what has not changed.

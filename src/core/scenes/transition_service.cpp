@@ -1,7 +1,9 @@
 #include "core/scenes/transition_service.h"
 
 #include "core/utils/log_utils.h"
+#include "engine/app/frame_diary.h"
 #include "engine/graphics/texture.h"
+#include "engine/scene/expected_pictures.h"
 #include "engine/scene/template.h"
 
 namespace Velmora {
@@ -30,6 +32,8 @@ TransitionService& TransitionService::Create() {
     // Without its template the service still changes scenes, only in full view.
     if (!service) service = &engine::Object::Create("TransitionService").Add<TransitionService>();
     service->GetObject().KeepAcrossScenes();
+    // The first curtains must not wait for their pictures.
+    engine::ExpectPicturesOf("Prefabs/TransitionService");
     return *service;
 }
 
@@ -67,16 +71,12 @@ void TransitionService::Begin() {
 void TransitionService::StartFade(bool isBlack) {
     m_usingAnimatedSceneTransition = false;
     if (!m_transitionView) return OnSceneCovered();
-    // Without a duration there is no sheet, and everybody would see what is missing.
-    if (m_current.duration > 0) engine::Texture::LetThemComeLater(true);
     m_transitionView->StartHideCurrent(
         m_current.duration, [this] { OnSceneCovered(); }, isBlack);
 }
 
 void TransitionService::StartCurtains(bool pause) {
     m_usingAnimatedSceneTransition = true;
-    // With a popup before them the curtains cover nothing yet that may be missing.
-    engine::Texture::LetThemComeLater(!pause);
     if (m_labelWrapper) m_labelWrapper->SetActive(!pause);
     engine::SpriteRef hint;
     if (m_loadingHintProvider) {
@@ -86,6 +86,7 @@ void TransitionService::StartCurtains(bool pause) {
         }
         if (overrideID == k_usualHint) overrideID.clear();
         hint = m_loadingHintProvider->RequestHint(m_currentSceneFullName, m_current.targetScene, overrideID);
+        if (hint) hint->texture->Expect();
     }
     m_curtains->OnSceneHidden.Add(this, [this, pause] {
         m_curtains->OnSceneHidden.RemoveAll(this);
@@ -115,7 +116,6 @@ void TransitionService::OnPopupAccepted() {
     if (std::exchange(m_popupChoiceMade, true)) return;
     SceneParameters = m_current.parameters;
     m_popupManager->DismissCurrentPopup();
-    engine::Texture::LetThemComeLater(true);
     if (m_labelWrapper) m_labelWrapper->SetActive(true);
     m_curtains->OnLoadingDisplay.Add(this, [this] {
         m_curtains->OnLoadingDisplay.RemoveAll(this);
@@ -140,6 +140,8 @@ void TransitionService::OnSceneCovered() {
 }
 
 void TransitionService::LoadTarget() {
+    // A fade without a duration covers nothing.
+    engine::Texture::LetThemComeLater(m_usingAnimatedSceneTransition || m_current.duration > 0);
     m_sceneLoadingService->LoadSceneAsync(m_current.targetScene, [this](const std::string&) { OnSceneLoaded(); });
 }
 
@@ -157,7 +159,8 @@ void TransitionService::OnSceneLoaded() {
 engine::Routine TransitionService::RevealOnceDrawn() {
     if (m_current.waitAfterSceneLoadCompletes) co_await engine::Seconds(k_waitTimeAfterLoad);
     else co_await engine::NextFrame();
-    co_await engine::Until([] { return !engine::Texture::IsAnyMissing(); });
+    const auto drawing = engine::Until([] { return !engine::Texture::IsAnyMissing(); });
+    co_await drawing;
     Reveal();
 }
 
@@ -184,6 +187,7 @@ void TransitionService::OnCurtainsOpened() {
 
 void TransitionService::End() {
     m_isTransitioning = false;
+    engine::FrameDiary::NoteMoment(m_currentSceneName + " is open");
     Guarded("a finished transition", [this] { TransitionCompleteEvent.Raise(m_currentSceneName); });
     m_current = {};
     SetCameraEnabled(false);

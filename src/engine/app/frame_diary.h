@@ -14,6 +14,8 @@ public:
     static void Note(std::string_view what, std::string_view name);
     // A scene began: nobody expects such a frame to be short.
     static void NoteScene(std::string_view path);
+    // Something that a player waits for: "WorldBuilderScene is open".
+    static void NoteMoment(std::string_view what);
     // The main thread had nothing to do but to wait for others.
     static void NoteWaiting(double seconds);
 
@@ -24,6 +26,12 @@ public:
     };
     // The frame's notes; the next frame begins with none.
     static Page TurnPage();
+
+    struct Moment {
+        double second;  // since the program began, on a real clock
+        std::string what;
+    };
+    static const std::vector<Moment>& Moments();
 };
 
 }  // namespace engine

@@ -15,7 +15,6 @@
 #include "engine/base/resources.h"
 #include "engine/base/storage/player_files.h"
 #include "engine/base/worker_pool.h"
-#include "engine/graphics/font.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/graphics/renderer.h"
 #include "engine/input/input.h"
@@ -106,8 +105,6 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
         WorkerPool::WorkInStep();
         Time::FollowGameTimeFrom(std::chrono::sys_days{std::chrono::January / 5 / 2026} + std::chrono::hours(10));
     }
-    // Runs without a window wait for all workers in every frame; they draw only the letters that they need.
-    if (!m_options.isOffscreen) Fonts::ExpectLetters();
     const Vec2 size{static_cast<float>(m_options.width), static_cast<float>(m_options.height)};
     m_window = std::make_unique<Window>(WindowOptions{title, size, m_options.isOffscreen, LastPlace(m_options)});
     m_renderer = std::make_unique<Renderer>();

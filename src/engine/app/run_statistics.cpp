@@ -57,10 +57,14 @@ bool RunStatistics::Write(const Path& file, double secondsToFirstFrame) const {
                          {"drawMilliseconds", Milliseconds(frame->draw)},
                          {"did", frame->notes}});
     }
+    JsonValue moments = JsonValue::array();
+    for (const FrameDiary::Moment& moment : FrameDiary::Moments())
+        moments.push_back({{"second", Milliseconds(moment.second) / 1e3}, {"what", moment.what}});
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
     const JsonValue report{
         {"secondsToFirstFrame", secondsToFirstFrame},
+        {"moments", moments},
         {"frames", m_frames.size()},
         {"workMilliseconds", Spread(work)},
         {"drawMilliseconds", Spread(draw)},

@@ -1,25 +1,18 @@
 #include "engine/graphics/font.h"
 
-#include <mutex>
 #include <unordered_map>
 
-#include <ft2build.h>
-#include FT_FREETYPE_H
-#include FT_MODULE_H
 #include <hb-ft.h>
 
 #include "engine/app/frame_diary.h"
 #include "engine/base/files.h"
 #include "engine/base/json_mapping.h"
 #include "engine/base/log.h"
-#include "engine/base/worker_pool.h"
 #include "engine/graphics/glyph_sheet.h"
+#include "engine/graphics/letter_picture.h"
 
 namespace engine {
 
-// Letters are measured and drawn once at this many pixels; their distance pictures are then good for any size.
-static constexpr int k_letterPixels = 64;
-static constexpr int k_reachPixels = 10;
 static constexpr float k_perUnit = 1.0f / 64 / k_letterPixels;  // FreeType and HarfBuzz count in 64ths of a pixel
 
 namespace {
@@ -37,82 +30,22 @@ struct FontList {
 
 }  // namespace
 
-namespace {
-
-// A letter before it has a place in the texture.
-struct LetterPicture {
-    Rect place;
-    int width = 0, height = 0;
-    std::vector<std::uint8_t> pixels;  // none for blanks
-};
-
-LetterPicture DrawLetter(FT_Face face, unsigned index) {
-    LetterPicture letter;
-    if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) return letter;
-    FT_GlyphSlot slot = face->glyph;
-    // By way of a bitmap, since overlapping outlines would leave seams.
-    if (slot->metrics.width == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) ||
-        FT_Render_Glyph(slot, FT_RENDER_MODE_SDF))
-        return letter;
-    const FT_Bitmap& bitmap = slot->bitmap;
-    letter.width = static_cast<int>(bitmap.width);
-    letter.height = static_cast<int>(bitmap.rows);
-    for (int row = 0; row < letter.height; ++row) {
-        const std::uint8_t* from = bitmap.buffer + static_cast<std::ptrdiff_t>(row) * bitmap.pitch;
-        letter.pixels.insert(letter.pixels.end(), from, from + letter.width);
-    }
-    constexpr float k_perPixel = 1.0f / k_letterPixels;
-    const auto width = static_cast<float>(letter.width), height = static_cast<float>(letter.height);
-    letter.place = {static_cast<float>(slot->bitmap_left) * k_perPixel,
-                    (static_cast<float>(slot->bitmap_top) - height) * k_perPixel, width * k_perPixel,
-                    height * k_perPixel};
-    return letter;
-}
-
-// FreeType's own things may only be used by one thread at a time: whoever draws letters beside the main thread opens a
-// library of their own.
-FT_Library OpenLibrary() {
-    FT_Library library = nullptr;
-    FT_Init_FreeType(&library);
-    const FT_Int reach = k_reachPixels;
-    FT_Property_Set(library, "bsdf", "spread", &reach);
-    return library;
-}
-
-FT_Face OpenFace(FT_Library library, const std::string& bytes) {
-    FT_Face face = nullptr;
-    if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(bytes.data()), static_cast<FT_Long>(bytes.size()),
-                           0, &face))
-        return nullptr;
-    FT_Set_Pixel_Sizes(face, 0, k_letterPixels);
-    return face;
-}
-
-}  // namespace
-
 // One font file.
 struct FontFace {
     std::string bytes;
     FT_Face face = nullptr;
     hb_font_t* shaper = nullptr;
     std::unordered_map<unsigned, Glyph> glyphs;
+    LetterPictures common;  // until they are used
 
     const Glyph* Find(unsigned index);
-    // For a worker: draws the letters of the game's languages ahead of their use.
-    void DrawCommonLetters();
-
-private:
-    LetterPicture Draw(unsigned index);
-
-    std::mutex m_mutex;
-    std::unordered_map<unsigned, LetterPicture> m_drawn;  // until they are used
 };
 
 namespace {
 
 // Everything that was read from the data folder, for the life of the program.
 struct FontShelf {
-    FT_Library library = OpenLibrary();
+    FT_Library library = OpenLetterLibrary();
     hb_buffer_t* buffer = hb_buffer_create();
     FontList list;
     std::unordered_map<std::string, std::unique_ptr<FontFace>> faces;
@@ -160,49 +93,30 @@ FontFace* FontShelf::Face(const std::string& file) {
     }
     face->shaper = hb_ft_font_create(face->face, nullptr);
     hb_ft_font_set_load_flags(face->shaper, FT_LOAD_NO_HINTING);
+    // Without them each letter is drawn when it first shows.
+    if (const auto letters = Files::Read(Path(path).replace_extension(".letters")))
+        face->common = UnpackLetters(*letters);
     place->second = std::move(face);
     return place->second.get();
 }
 
 }  // namespace
 
+static LetterPicture TakeOrDraw(FontFace& face, unsigned index) {
+    if (auto common = face.common.extract(index)) return std::move(common.mapped());
+    FrameDiary::Note("letter", std::to_string(index));
+    return DrawLetter(face.face, index);
+}
+
 const Glyph* FontFace::Find(unsigned index) {
     const auto [place, isNew] = glyphs.try_emplace(index);
     Glyph& glyph = place->second;
     if (!isNew) return &glyph;
-    const LetterPicture letter = Draw(index);
+    const LetterPicture letter = TakeOrDraw(*this, index);
     if (letter.pixels.empty()) return &glyph;
     glyph.pixels = Shelf().sheet.Add(letter.width, letter.height, letter.pixels.data(), letter.width);
     glyph.place = letter.place;
     return &glyph;
-}
-
-LetterPicture FontFace::Draw(unsigned index) {
-    {
-        std::lock_guard lock(m_mutex);
-        if (auto drawn = m_drawn.extract(index)) return std::move(drawn.mapped());
-    }
-    FrameDiary::Note("letter", std::to_string(index));
-    return DrawLetter(face, index);
-}
-
-void FontFace::DrawCommonLetters() {
-    FT_Library library = OpenLibrary();
-    if (FT_Face own = OpenFace(library, bytes)) {
-        const auto draw = [&](char32_t first, char32_t last) {
-            for (char32_t character = first; character <= last; ++character) {
-                const unsigned index = FT_Get_Char_Index(own, character);
-                if (!index) continue;
-                LetterPicture letter = DrawLetter(own, index);
-                std::lock_guard lock(m_mutex);
-                m_drawn.emplace(index, std::move(letter));
-            }
-        };
-        draw(U' ', U'~');
-        draw(U'\u00A0', U'\u00FF');  // the accents of western Europe
-        draw(U'\u2013', U'\u2026');  // dashes, quotation marks, dots
-    }
-    FT_Done_FreeType(library);
 }
 
 FontFace* Font::FaceFor(char32_t character) const {
@@ -249,20 +163,6 @@ const Font* Fonts::Find(std::string_view name, bool isBold) {
     auto& font = Shelf().fonts[fmt::format("{}{}", name, isBold ? " bold" : "")];
     if (!font) font = Make(name, isBold);
     return font.get();
-}
-
-void Fonts::ExpectLetters() {
-    std::vector<FontFace*> faces;
-    for (const auto& [name, files] : Shelf().list.fonts) {
-        for (const std::string& file : {files.regular, files.bold}) {
-            FontFace* face = file.empty() ? nullptr : Shelf().Face(file);
-            if (face && std::find(faces.begin(), faces.end(), face) == faces.end()) faces.push_back(face);
-        }
-    }
-    // One after the other: the start has work for the other threads.
-    WorkerPool::Run([faces] {
-        for (FontFace* face : faces) face->DrawCommonLetters();
-    });
 }
 
 std::unique_ptr<Font> Fonts::Make(std::string_view name, bool isBold) {

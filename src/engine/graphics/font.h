@@ -70,9 +70,6 @@ public:
     // None when there is no such material; also logged once.
     static const TextMaterial* Material(std::string_view name);
 
-    // Lets a worker draw the letters of the game's languages, so that new ones hold up no frame.
-    static void ExpectLetters();
-
     // All letters drawn so far, as distances to their outlines: 0 is far outside, 0.5 on the outline, 1 deep inside.
     static Texture& GlyphTexture();
     // A place in it that lies deep inside, for lines.

@@ -22,6 +22,7 @@ static Rect PartOf(const Rect& uv, const Rect& whole, const Rect& part) {
 
 Renderer::Renderer() : m_state(std::make_unique<State>()) {
     m_state->white = Texture::FromBitmap({1, 1, {255, 255, 255, 255}}, "white");
+    m_state->clear = Texture::FromBitmap({1, 1, {0, 0, 0, 0}}, "clear");
 }
 
 Renderer::~Renderer() = default;

@@ -40,6 +40,7 @@ struct Renderer::State {
     std::vector<View> views;  // kept with their memory; the first `depth` are open
     std::size_t depth = 0;
     std::shared_ptr<Texture> white;
+    std::shared_ptr<Texture> clear;  // for pictures that are still blank
     RenderStatistics statistics;
     // While a frame is only compared with the last one, what would be drawn goes into a sum.
     bool isOnlyCompared = false;
@@ -72,7 +73,8 @@ struct Renderer::State {
     }
 
     BatchLook LookOf(Texture& texture, const Brush& brush, const Rect& uv) {
-        BatchLook look{texture.Handle(), k_plain, -1, -1, Now().clips.back().pixels};
+        const std::uint32_t handle = texture.Handle();
+        BatchLook look{handle ? handle : clear->Handle(), k_plain, -1, -1, Now().clips.back().pixels};
         if (!Now().masks.empty()) {
             look.mask = batcher.AddMask(Now().masks.back());
             look.features |= k_mask;

@@ -1,14 +1,13 @@
 #include "engine/scene/scene.h"
 
 #include <algorithm>
-#include <cctype>
 #include <map>
-#include <set>
 
 #include "engine/app/frame_diary.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
 #include "engine/graphics/picture_library.h"
+#include "engine/scene/expected_pictures.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 
@@ -37,39 +36,6 @@ using InstallerMap = std::map<std::string, std::map<std::string, Installer>, std
 InstallerMap& Installers() {
     static InstallerMap installers;
     return installers;
-}
-
-// Everything that may be a picture in a scene's file and the templates it builds upon.
-void CollectPictureNames(const JsonValue& json, std::set<std::string>& names, int depth = 0) {
-    constexpr int k_deepest = 16;  // broken templates may extend each other in a circle
-    if (depth > k_deepest) return;
-    if (json.is_string()) {
-        // Templates and other resources begin with a capital.
-        const std::string& text = json.get_ref<const std::string&>();
-        if (text.find('/') != std::string::npos && std::islower(static_cast<unsigned char>(text[0])))
-            names.insert(text);
-        return;
-    }
-    if (!json.is_structured()) return;  // a number would list itself for ever
-    for (const auto& [key, value] : json.items()) {
-        const auto base = key == "extends" && value.is_string() ? Resources::Json(value.get<std::string>(), "template")
-                                                                : std::nullopt;
-        if (base) CollectPictureNames(*base, names, depth + 1);
-        else CollectPictureNames(value, names, depth);
-    }
-}
-
-struct SceneFile {
-    JsonValue content;
-    std::set<std::string> pictureNames;
-};
-
-std::optional<SceneFile> ReadScene(const std::string& path) {
-    auto content = Resources::Json(path, "scene");
-    if (!content) return std::nullopt;
-    SceneFile file{std::move(*content), {}};
-    CollectPictureNames(file.content, file.pictureNames);
-    return file;
 }
 
 // Lets workers read what the scene will show first.
@@ -152,15 +118,16 @@ std::shared_ptr<SceneLoad> Scenes::Load(std::string_view path, SceneMode mode,
 
 Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::function<void(Container&)> install,
                          std::shared_ptr<SceneLoad> load) {
-    const auto reading = OnWorker([path] { return ReadScene(path); });
-    const std::optional<SceneFile> file = co_await reading;
-    if (!file) {
+    const auto reading = OnWorker([path] { return Resources::Json(path, "scene"); });
+    const std::optional<JsonValue> content = co_await reading;
+    if (!content) {
         Log::Error("{}: the scene is missing or broken", path);
         load->m_hasFailed = true;
         load->m_progress = 1;
         co_return;
     }
-    const auto pictures = std::make_shared<std::vector<SpriteRef>>(ExpectPictures(file->pictureNames));
+    const auto naming = OnWorker([json = *content] { return PictureNamesIn(json); });
+    const auto pictures = std::make_shared<std::vector<SpriteRef>>(ExpectPictures(co_await naming));
     const auto drawing = Until([pictures] {
         return std::ranges::none_of(*pictures, [](const SpriteRef& sprite) { return sprite->texture->IsBeingRead(); });
     });
@@ -169,7 +136,7 @@ Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::function<void(Co
     co_await NextFrame();
     const auto loading = Until([load] { return !load->m_isHeld; });
     co_await loading;
-    Begin(path, mode, install, file->content);
+    Begin(path, mode, install, *content);
     load->m_progress = 1;
 }
 
@@ -210,6 +177,7 @@ void Scenes::Begin(std::string path, SceneMode mode, const std::function<void(Co
     for (const auto& [description, object] : objects) Template::Wake(*object);
     if (mode == SceneMode::Single) State().activeChangedEvent.Raise(previous, scene);
     State().loadedEvent.Raise(scene, mode);
+    FrameDiary::NoteMoment(scene.Name() + " stands");
 }
 
 void Scenes::Unload(std::string_view name) {

@@ -1,0 +1,58 @@
+#include "engine/scene/expected_pictures.h"
+
+#include <cctype>
+
+#include "engine/base/resources.h"
+#include "engine/base/task.h"
+#include "engine/graphics/picture_library.h"
+
+namespace engine {
+
+namespace {
+
+class Collector {
+public:
+    void Add(const JsonValue& json) {
+        if (json.is_string()) return AddName(json.get_ref<const std::string&>());
+        if (!json.is_structured()) return;  // a number would list itself for ever
+        for (const auto& [key, value] : json.items()) {
+            if (key == "extends" && value.is_string()) AddBase(value.get_ref<const std::string&>());
+            else Add(value);
+        }
+    }
+    std::set<std::string> names;
+
+private:
+    void AddName(const std::string& text) {
+        // Templates and other resources begin with a capital.
+        const bool isPicture = text.find('/') != std::string::npos && std::islower(static_cast<unsigned char>(text[0]));
+        if (isPicture) names.insert(text);
+    }
+    void AddBase(const std::string& path) {
+        if (!m_bases.insert(path).second) return;
+        if (const auto base = Resources::Json(path, "template")) Add(*base);
+    }
+    std::set<std::string> m_bases;
+};
+
+Task<> ReadPicturesOf(std::string path) {
+    const auto reading = OnWorker([path] {
+        const auto json = Resources::Json(path, "template");
+        return json ? PictureNamesIn(*json) : std::set<std::string>{};
+    });
+    for (const std::string& name : co_await reading) {
+        if (PictureLibrary::Exists(name)) PictureLibrary::Find(name)->texture->Expect();
+    }
+}
+
+}  // namespace
+
+std::set<std::string> PictureNamesIn(const JsonValue& json) {
+    Collector collector;
+    collector.Add(json);
+    return std::move(collector.names);
+}
+
+void ExpectPicturesOf(std::string_view templatePath) { ReadPicturesOf(std::string(templatePath)).Forget(); }
+
+}  // namespace engine
