@@ -12,7 +12,8 @@ int main(int count, char** words) {
         return 2;
     }
     const auto bytes = Files::Read(words[1]);
-    const FT_Face face = bytes ? OpenFace(OpenLetterLibrary(), *bytes) : nullptr;
+    const FT_Library library = OpenLetterLibrary();
+    const FT_Face face = bytes ? OpenFace(library, *bytes) : nullptr;
     if (!face) {
         std::fprintf(stderr, "%s: expected a font, found %s\n", words[1], bytes ? "something else" : "no file");
         return 1;
@@ -28,5 +29,6 @@ int main(int count, char** words) {
     draw(U'\u00A0', U'\u00FF');  // the accents of western Europe
     draw(U'\u0152', U'\u0153');  // Œ and œ
     draw(U'\u2013', U'\u2026');  // dashes, quotation marks, dots
+    FT_Done_FreeType(library);  // with its face
     return Files::Write(words[2], PackLetters(letters)) ? 0 : 1;
 }
