@@ -1,7 +1,6 @@
-// A backend to play against: it writes the settings that lead a game to it, and takes faults from the terminal.
+// A backend to try a client against: it writes down how to reach it, and takes faults from the terminal.
 //
 //     backend_stub /tmp/stub 8443
-//     GAME_BACKEND=/tmp/stub/backend.json ./play
 
 #include <cstdlib>
 #include <iostream>
@@ -24,7 +23,7 @@ int main(int count, char** arguments) {
                                         {"certificates", backend.Certificate().string()}};
         if (!engine::Files::Write(settings, engine::FormatJson(content, true) + "\n"))
             throw std::runtime_error("can't write " + settings.string());
-        std::cout << "Ready. Start the game with GAME_BACKEND=" << settings.string() << "\n"
+        std::cout << "Ready. How to reach it stands in " << settings.string() << "\n"
                   << "status 503 2 PUT /player-state   answers the next two such requests with 503\n"
                   << "slow 3 1 GET   waits three seconds before the next answer\n"
                   << "lose, deaf, half, html TIMES REQUEST   loses answers or requests, sends half or a hotel's page\n"

@@ -26,6 +26,14 @@ protected:
     std::string m_log;
 };
 
+template <class Promise, class Awaited>
+concept CanAwait = requires(Promise promise, Awaited awaited) {
+    promise.await_transform(std::forward<Awaited>(awaited));
+};
+static_assert(CanAwait<Routine::promise_type, const NamedWait&> && CanAwait<Task<>::promise_type, const NamedWait&>);
+static_assert(!CanAwait<Routine::promise_type, NamedWait> && !CanAwait<Task<>::promise_type, NamedWait>,
+              "the compiler would destroy what the condition holds twice");
+
 TEST_F(Coroutines, RoutineRunsToItsFirstWaitAtOnceAndWaitsAsTold) {
     const auto child = [this]() -> Routine {
         m_log += "c";

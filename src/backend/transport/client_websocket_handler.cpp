@@ -144,7 +144,9 @@ void ClientWebsocketHandler::EndWorker(const char* name) {
 // Done with the operation or after the time-out, whichever comes first; its end tells the caller the rest.
 engine::Task<> ClientWebsocketHandler::WaitFor(engine::Task<> operation) const {
     const double end = engine::Time::RealNow() + m_connectTimeout;
-    co_await engine::Until([operation, end] { return operation.IsDone() || engine::Time::RealNow() >= end; });
+    const auto untilEither =
+        engine::Until([operation, end] { return operation.IsDone() || engine::Time::RealNow() >= end; });
+    co_await untilEither;
 }
 
 // The first closed state stands.

@@ -27,18 +27,16 @@ void ForEachPlace(DataStore& store, Action action) {
 
 }  // namespace
 
-std::any DataStore::HandleResponse(std::string_view contentType, const std::string& contentJson,
-                                   const engine::Headers& headers) {
+ResponseLinks DataStore::HandleResponse(std::string_view contentType, const std::string& contentJson,
+                                        const engine::Headers& headers) {
     if (contentJson.empty()) {
         HandleResponse(contentType, headers);
         return {};
     }
     const engine::JsonValue json = engine::ParseJson(contentJson, "the backend's answer");
     if (json.is_null()) throw engine::DataError("the backend's answer: expected an object, found null");
-    const std::vector<GenericLink> links = Json::Deserialize<ResponseLinks>(json).links;
-    const std::string* self = FindLink(links, "self");
-
-    std::any filed;
+    auto response = Json::Deserialize<ResponseLinks>(json);
+    const std::string* self = FindLink(response.links, "self");
     ForEachPlace(*this, [&]<class T>(std::shared_ptr<T>& place) {
         if (T::k_contentType != contentType) return;
         auto model = std::make_shared<T>(Json::Deserialize<T>(json, "the backend's answer"));
@@ -46,13 +44,13 @@ std::any DataStore::HandleResponse(std::string_view contentType, const std::stri
             if (self) model->Href = *self;
         }
         place = model;
-        filed = model;
+        response.filed = model;
     });
     if (contentType == PlayerStateGetModel::k_contentType) {
         TakeUpdateTime(PlayerState->last_modified);
         TakeEtag(headers);
     }
-    return filed;
+    return response;
 }
 
 void DataStore::HandleResponse(std::string_view contentType, const engine::Headers& headers) {

@@ -1,12 +1,11 @@
 #pragma once
 
-#include <any>
 #include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
 
-#include "engine/net/web_request.h"
+#include "backend/transport/responses.h"
 
 namespace Velmora {
 
@@ -40,10 +39,10 @@ struct SessionModel;
 // No cache: nothing expires, and a later answer of the same kind takes the place.
 class DataStore {
 public:
-    // Files a good answer by its media type and gives the model back; nothing for a type that isn't kept.
-    // Throws engine::DataError when the text doesn't fit.
-    std::any HandleResponse(std::string_view contentType, const std::string& contentJson,
-                            const engine::Headers& headers);
+    // Files a good answer by its media type, and gives its links and the model back; no model for a type that isn't
+    // kept. Throws engine::DataError when the text doesn't fit.
+    ResponseLinks HandleResponse(std::string_view contentType, const std::string& contentJson,
+                                 const engine::Headers& headers);
     // The same for an answer without a body.
     void HandleResponse(std::string_view contentType, const engine::Headers& headers);
 

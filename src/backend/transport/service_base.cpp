@@ -43,9 +43,7 @@ engine::Task<ResponseLinks> ServiceBase::PerformManagedRoute(RouteKeys routeKey,
     ResponseLinks response;
     try {
         if (bodyHandler) bodyHandler(answer.text);
-        response.filed = m_dataStore->HandleResponse(contentType, answer.text, answer.Headers);
-        const bool hasText = answer.text.find_first_not_of(" \t\r\n") != std::string::npos;
-        if (hasText) response.links = Json::Deserialize<ResponseLinks>(answer.text, k_source).links;
+        response = m_dataStore->HandleResponse(contentType, answer.text, answer.Headers);
     } catch (const engine::DataError& error) {
         // A page of some server in between must not end what the caller does.
         LogBadData(error, answer.text);

@@ -15,7 +15,8 @@ CoroutineRunner& CoroutineRunner::Create() {
 }
 
 Routine CoroutineUtils::WaitOn(std::function<bool()> condition, Callback onComplete) {
-    co_await engine::Until(std::move(condition));
+    const auto untilItHolds = engine::Until(std::move(condition));
+    co_await untilItHolds;
     if (onComplete) onComplete();
 }
 

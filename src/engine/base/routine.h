@@ -74,6 +74,7 @@ struct Routine::promise_type {
         wait = std::move(wanted);
         return {false};
     }
+    Pause await_transform(NamedWait&&) = delete;  // give it a name first
     // A child that ends within its first step costs no frame.
     Pause await_transform(Routine&& routine) {
         if (!routine.Step()) return {true};

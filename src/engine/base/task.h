@@ -62,6 +62,9 @@ struct WaitAwaiter {
     void await_resume() const {}
 };
 
+template <class T>
+concept OtherThanWait = !std::is_base_of_v<Wait, std::remove_cvref_t<T>>;
+
 template <class Promise, class T>
 struct TaskPromiseResult {
     template <class U>
@@ -104,7 +107,8 @@ public:
         }
         void unhandled_exception() { state->error = std::current_exception(); }
         detail::WaitAwaiter await_transform(Wait wait) { return {std::move(wait)}; }
-        template <class Awaitable>
+        detail::WaitAwaiter await_transform(NamedWait&&) = delete;  // give it a name first
+        template <detail::OtherThanWait Awaitable>
         Awaitable&& await_transform(Awaitable&& awaitable) {
             return std::forward<Awaitable>(awaitable);
         }

@@ -40,9 +40,7 @@ Task<> ReadPicturesOf(std::string path) {
         const auto json = Resources::Json(path, "template");
         return json ? PictureNamesIn(*json) : std::set<std::string>{};
     });
-    for (const std::string& name : co_await reading) {
-        if (PictureLibrary::Exists(name)) PictureLibrary::Find(name)->texture->Expect();
-    }
+    ExpectPictures(co_await reading);
 }
 
 }  // namespace
@@ -51,6 +49,16 @@ std::set<std::string> PictureNamesIn(const JsonValue& json) {
     Collector collector;
     collector.Add(json);
     return std::move(collector.names);
+}
+
+std::vector<SpriteRef> ExpectPictures(const std::set<std::string>& names) {
+    std::vector<SpriteRef> pictures;
+    for (const std::string& name : names) {
+        if (!PictureLibrary::Exists(name)) continue;
+        pictures.push_back(PictureLibrary::Find(name));
+        pictures.back()->texture->Expect();
+    }
+    return pictures;
 }
 
 void ExpectPicturesOf(std::string_view templatePath) { ReadPicturesOf(std::string(templatePath)).Forget(); }

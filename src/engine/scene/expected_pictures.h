@@ -3,13 +3,18 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/json_mapping.h"
+#include "engine/graphics/sprite.h"
 
 namespace engine {
 
 // The pictures that a scene's file or a template names, and those of everything it extends. Any thread may ask.
 std::set<std::string> PictureNamesIn(const JsonValue& json);
+
+// Lets workers read the pictures; names that stand for none are left out.
+std::vector<SpriteRef> ExpectPictures(const std::set<std::string>& names);
 
 // Lets workers read what a template will show, some time before it does: no frame then waits for a picture.
 void ExpectPicturesOf(std::string_view templatePath);

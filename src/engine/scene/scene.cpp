@@ -6,7 +6,6 @@
 #include "engine/app/frame_diary.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
-#include "engine/graphics/picture_library.h"
 #include "engine/scene/expected_pictures.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
@@ -36,17 +35,6 @@ using InstallerMap = std::map<std::string, std::map<std::string, Installer>, std
 InstallerMap& Installers() {
     static InstallerMap installers;
     return installers;
-}
-
-// Lets workers read what the scene will show first.
-std::vector<SpriteRef> ExpectPictures(const std::set<std::string>& names) {
-    std::vector<SpriteRef> pictures;
-    for (const std::string& name : names) {
-        if (!PictureLibrary::Exists(name)) continue;
-        pictures.push_back(PictureLibrary::Find(name));
-        pictures.back()->texture->Expect();
-    }
-    return pictures;
 }
 
 std::string NameOfPath(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }

@@ -57,7 +57,8 @@ engine::Routine WorldBuilderPendingChoicesUIController::Apply(const WorldBuilder
     // They stand in the save from here on: after a crash they are neither lost nor placed again.
     m_provider.SaveAndMoveToNextSet();
     m_controller.SaveWorldDeltasDataStore();
-    co_await engine::Until([placed] { return *placed; });
+    const auto untilPlaced = engine::Until([placed] { return *placed; });
+    co_await untilPlaced;
 }
 
 engine::Routine WorldBuilderPendingChoicesUIController::TellAboutUnavailableItems(Items items) {
@@ -67,7 +68,8 @@ engine::Routine WorldBuilderPendingChoicesUIController::TellAboutUnavailableItem
         const engine::Ref<WorldBuilderUnavailableChoicePopup> popup =
             m_popupManager.Push<WorldBuilderUnavailableChoicePopup>(
                 [&item](WorldBuilderUnavailableChoicePopup& made) { made.Init(item.ChoiceID); });
-        co_await engine::Until([popup] { return !popup; });
+        const auto untilClosed = engine::Until([popup] { return !popup; });
+        co_await untilClosed;
     }
     m_popupManager.HideOverlay();
 }
@@ -87,7 +89,8 @@ engine::Routine WorldBuilderPendingChoicesUIController::ShowPreviewOfWorldBuilde
         co_await engine::Seconds(m_settings.pendingChoiceViewSettings.PreviewCeremonyPostCameraSettlingTime);
         PreviewWorldBuilderChoices(preview.items, preview.overrideLocks);
         if (popup) popup->AllowBack();
-        co_await engine::Until([popup] { return !popup; });
+        const auto untilClosed = engine::Until([popup] { return !popup; });
+        co_await untilClosed;
         RestoreOriginalViews();
         if (hadPopup) m_popupManager.ShowOverlay();
         m_previewInProgress = false;
@@ -145,7 +148,8 @@ engine::Routine WorldBuilderPendingChoicesUIController::PanCameraToLocation(Came
     const auto hasArrived = std::make_shared<bool>(false);
     m_controller.CameraController().AnimateToPositionObservingSoftLimits(
         position.DesiredCameraLocation, position.DesiredCameraZoom, -1, [hasArrived] { *hasArrived = true; }, false);
-    co_await engine::Until([hasArrived] { return *hasArrived; });
+    const auto untilThere = engine::Until([hasArrived] { return *hasArrived; });
+    co_await untilThere;
 }
 
 }  // namespace Velmora

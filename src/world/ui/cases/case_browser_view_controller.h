@@ -8,8 +8,6 @@
 namespace Velmora {
 
 class CaseDataService;
-class GameDataModelProvider;
-class HomeTasks;
 class WorldBuilderUIController;
 
 // The tab with the story's cases. What has happened since the last look is played on their cards; a tap opens a case.

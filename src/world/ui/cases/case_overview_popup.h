@@ -8,7 +8,6 @@ namespace Velmora {
 
 class CaseBrowserViewController;
 class CaseOverviewPopup;
-class HomeTasks;
 class PlotThumbnailProvider;
 class WorldBuilderUIController;
 
