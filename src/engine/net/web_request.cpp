@@ -34,7 +34,7 @@ std::string_view Trimmed(std::string_view text) {
 // A request on its way. Made on the main thread, carried out on the network's, and never touched by both at once.
 class Transfer {
 public:
-    explicit Transfer(WebRequest request) : m_request(std::move(request)), m_handle(curl_easy_init()) {
+    explicit Transfer(WebRequest request) : m_request(Checked(std::move(request))), m_handle(curl_easy_init()) {
         AddHeaders();
         Option(CURLOPT_PRIVATE, this);
         Option(CURLOPT_URL, m_request.url.c_str());
@@ -90,11 +90,18 @@ private:
         curl_easy_setopt(m_handle, option, value);
     }
 
+    // Throws before there is anything that would have to be freed.
+    static WebRequest Checked(WebRequest request) {
+        for (const auto& [name, value] : request.headers) {
+            if ((name + value).find_first_of("\r\n") != std::string::npos || name.empty())
+                throw std::invalid_argument("the header \"" + name + "\" can't be sent");
+        }
+        return request;
+    }
+
     void AddHeaders() {
         bool hasContentType = false;
         for (const auto& [name, value] : m_request.headers) {
-            if ((name + value).find_first_of("\r\n") != std::string::npos || name.empty())
-                throw std::invalid_argument("the header \"" + name + "\" can't be sent");
             hasContentType |= IsSameIgnoringCase(name, "Content-Type");
             // An empty value would take the header away.
             m_headers = curl_slist_append(m_headers, (value.empty() ? name + ";" : name + ": " + value).c_str());
