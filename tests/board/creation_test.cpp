@@ -113,10 +113,32 @@ TEST(BoardCreation, RefusesBrokenLevelsAndSaysWhereTheyBreak) {
          }},
         {"no distribution set \"Gone\"", [](RawGridData& grid) { grid.defaultDistributionSet = "Gone"; }},
         {"two sets", [](RawGridData& grid) { grid.distributionSets.push_back(grid.distributionSets[0]); }},
+        {"in \"spawnerConfigurationSets\" too",
+         [](RawGridData& grid) {
+             grid.spawnerConfigurationSets.clear();
+             grid.tiles.push_back(
+                 Thing("SpawnerTile", {{0, 1}}, {{"SpawnerConfigurationSet", std::string("default")}}));
+         }},
         {"is there already", [](RawGridData& grid) { grid.tokens.push_back(grid.tokens[0]); }},
         {"property Health: expected a number",
          [](RawGridData& grid) {
              grid.tokens[0].properties.push_back({"Health", "much"});
+         }},
+        {"\"MaxCharge\" of 1 or more",
+         [](RawGridData& grid) {
+             grid.tiles.push_back(Thing("CreatorStaticBlocker", {{0, 0}}, {{"Charge", std::int64_t{0}}}));
+         }},
+        {"\"CreatedEntityTemplateID\" is \"Tokken\"",
+         [](RawGridData& grid) {
+             grid.tiles.push_back(Thing("CreatorStaticBlocker", {{0, 0}},
+                                        {{"Charge", std::int64_t{0}},
+                                         {"MaxCharge", std::int64_t{3}},
+                                         {"CreatedEntityTemplateID", std::string("Tokken")}}));
+         }},
+        {"begins there already",
+         [](RawGridData& grid) {
+             grid.tiles.push_back(Thing("Teleporter", {{0, 1}, {0, 0}}));
+             grid.tiles.push_back(Thing("Teleporter", {{0, 1}, {1, 0}}));
          }},
     };
     for (const auto& [says, spoil] : cases) {

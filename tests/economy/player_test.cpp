@@ -272,6 +272,11 @@ TEST_F(PlayerGoods, UnlimitedPeriodsStackAndWaitWhileLocked) {
     lock.Set(false);
     EXPECT_NEAR(left(), 4200, 1);
     EXPECT_FALSE(processor.IsPausedWithPendingUnlimitedDuration(k_bomb));
+
+    lock.Set(true);
+    lock.isLocked = false;
+    game.Frame(1);
+    EXPECT_NEAR(left(), 4200, 2) << "a gate has opened, and nobody told";
 }
 
 TEST_F(PlayerGoods, AClockSetBackAddsNothingToAnUnlimitedPeriod) {

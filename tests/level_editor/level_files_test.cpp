@@ -2,6 +2,7 @@
 
 #include "board/rules/swaps.h"
 #include "edited_level.h"
+#include "match3/editor/goals.h"
 
 namespace Velmora::LevelEditor {
 namespace {
@@ -56,6 +57,7 @@ TEST_F(LevelFilesTest, EveryLevelOfTheGameStaysAsItIs) {
         const std::string before = *engine::Files::Read(path);
         const std::string after = LevelFiles::SerializeLevel(files.Commit(files.LoadLevelData(before, path.string())));
         EXPECT_EQ(Meaning(after), Meaning(before));
+        EXPECT_EQ(after, before) << "so that a changed number changes one line";
         EXPECT_EQ(Played(after), Played(before));
         ++count;
     }
@@ -105,6 +107,17 @@ TEST_F(LevelFilesTest, BoardsKeepWhatTheirFileSaysOfThem) {
     ASSERT_EQ(level.GridCount(), 1) << "the only board stays";
     const auto raw = files.Commit(level);
     EXPECT_EQ(MatchThree::MatchGameDataDefs::LoadGameplayData(raw, "level")[0].gridBackground, "second");
+}
+
+TEST_F(LevelFilesTest, FindsBoardsThatNobodyLeaves) {
+    level.InsertNewGrid(files.CreateEmptyGridData());
+    EXPECT_EQ(Goals::FindBoardWithoutWayOn(level), 1) << "the pieces that the level asks for keep falling in";
+    level.SetCurrentGridIndex(0);
+    level.CurrentGrid().Settings.transitionObjectives = level.Objectives;
+    EXPECT_EQ(Goals::FindBoardWithoutWayOn(level), std::nullopt);
+    level.CurrentGrid().Settings.transitionObjectives.clear();
+    level.Objectives = {Goals::Create(*library.Find("Crate"), 3)};
+    EXPECT_EQ(Goals::FindBoardWithoutWayOn(level), std::nullopt) << "crates run out";
 }
 
 TEST_F(LevelFilesTest, ProposesTheFilesNameOrTheTime) {

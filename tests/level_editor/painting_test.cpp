@@ -55,6 +55,7 @@ TEST_F(Painting, ThingsOfOneLayerTakeEachOthersPlace) {
 }
 
 TEST_F(Painting, RefusesWhatCanNotStandThere) {
+    const engine::LogCapture log;
     std::vector<std::string> reasons;
     painter.OnPlacementRefusedEvent.Add(this, [&](const std::string& reason) { reasons.push_back(reason); });
     Paint("Bare floor", {{8, 8}});
@@ -62,8 +63,8 @@ TEST_F(Painting, RefusesWhatCanNotStandThere) {
     Paint("Red", {{1, 0}});
     Paint("Cabinet", {{8, 8}});
     EXPECT_FALSE(grid.TakeChange());
-    EXPECT_THAT(reasons, ElementsAre("Can't place Token here because of a conflicting combination: Gap",
-                                     "Cabinet would reach beyond the board"));
+    EXPECT_THAT(reasons, ElementsAre("Put floor there first.", "Cabinet would reach beyond the board"));
+    EXPECT_TRUE(log.Has("Can't place Token here because of a conflicting combination: Gap"));
 }
 
 TEST_F(Painting, DirtIsOnePatch) {

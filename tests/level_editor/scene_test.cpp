@@ -2,7 +2,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/screen.h"
 #include "engine/ui/button.h"
-#include "match3/editor/level_editor_scene_controller.h"
+#include "match3/editor/files_panel.h"
 #include "match3/game/match3_bindings.h"
 #include "ui/game_with_player.h"
 
@@ -104,6 +104,27 @@ TEST_F(EditorScene, PicksOutAndDeletes) {
     Editor().HandleDeletePressed();
     EXPECT_EQ(Count("Token"), 2);
     EXPECT_EQ(Count("BoardTile"), 7);
+}
+
+TEST_F(EditorScene, KeepsTheChosenNameAndReplacesNoLevelUnasked) {
+    const engine::Path folder = engine::Folders::Persistent() / "levels", taken = folder / "Taken.json";
+    std::filesystem::create_directories(folder);
+    ASSERT_TRUE(engine::Files::Write(taken, "old"));
+    container->Get<LevelEditorSettings>().levelFolder = folder.string();
+    auto& files = *Editor().GetObject().GetInChildren<FilesPanel>(true);
+    auto& name = *files.GetObject().FindChild("FileName")->Get<engine::TextInput>();
+    Choose("Floor with piece");
+    Stroke(0, {1, 1}, {7, 1});
+    files.OnSavePressed();
+    EXPECT_TRUE(std::filesystem::exists(folder / (name.Text() + ".json")));
+    name.SetTextSilently("Taken");
+    Editor().HandleAddGridPressed();
+    Editor().Level().SetCurrentGridIndex(0);
+    EXPECT_EQ(name.Text(), "Taken");
+    files.OnSavePressed();
+    EXPECT_EQ(engine::Files::Read(taken), "old");
+    files.OnSavePressed();
+    EXPECT_NE(engine::Files::Read(taken), "old") << "the second press means it";
 }
 
 TEST_F(EditorScene, PlaysTheLevelAndComesBack) {

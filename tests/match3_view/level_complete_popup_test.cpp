@@ -3,6 +3,7 @@
 #include "../match3/played_match.h"
 #include "core/popups/popup_factory.h"
 #include "core/popups/popup_manager.h"
+#include "core/views/arcing_self_destructor.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "ui/game_with_player.h"
 
@@ -17,6 +18,7 @@ struct WonLevel : GameWithPlayer {
     WonLevel() {
         project.Single<LevelLibrary>();
         project.Single<LevelConfigurationDataProvider>();
+        project.Single<SceneRemoteSettingsDataProvider>().As<ISceneRemoteSettingsDataProvider>();
         project.Instance(match.game);
         match.game.ForceLevelWin();
         match.LetRest();
@@ -46,6 +48,20 @@ struct WonLevel : GameWithPlayer {
     engine::Ref<PopupManager> popups;
     engine::Ref<LevelCompletePopup> popup;
 };
+
+TEST_F(WonLevel, SendsAsManyCoinsAsItsSettingsSay) {
+    Frames(30);
+    popup->OnTouched();
+    std::set<const engine::Object*> coins;
+    Frames(10, [&] {
+        for (const auto* flight : popup->GetObject().GetAll<ArcingSelfDestructor>()) {
+            if (flight->GetObject().Name() == "FlyingCurrency") coins.insert(&flight->GetObject());
+        }
+    });
+    const auto settings =
+        project.Get<ISceneRemoteSettingsDataProvider>().GetSettingsData<MatchThreeGameSettingsModel>();
+    EXPECT_EQ(static_cast<int>(coins.size()), settings->heroModeMaximumAmountOfCoins);
+}
 
 TEST_F(WonLevel, ShowsItsRewardsUntilThePlayerTakesThem) {
     Frames(30);

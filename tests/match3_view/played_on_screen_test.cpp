@@ -420,6 +420,67 @@ TEST_F(OnScreen, ShufflesPiecesWithWhatHangsOnThem) {
     EXPECT_EQ(view.Scale().x, 1);
 }
 
+struct Celebration : OnScreen {
+    // A won level in which everything that can goes off at once. Tells in which frame each effect was seen first.
+    void Celebrate(std::string_view picture) {
+        Load(SmallLevel(picture), 1);
+        LetRest();
+        game->OnLevelWonEvent.Add(this, [this] { game->RequestHeroMode([] {}); });
+        game->ForceLevelWin();
+        for (int frame = 1; frame < 150; ++frame) {
+            Frames(1);
+            for (const engine::Object* effect : engine::Scenes::Active().FindRoot("Particles")->Children())
+                seen[effect->Name()].emplace(effect, frame);
+        }
+    }
+    int FirstFrameOf(const std::string& effect) const {
+        int first = 0;
+        for (const auto& [object, frame] : seen.at(effect)) first = first == 0 ? frame : std::min(first, frame);
+        return first;
+    }
+    std::map<std::string, std::map<const engine::Object*, int>> seen;
+};
+
+TEST_F(Celebration, PaysWhenTheTokenGoesOff) {
+    const engine::LogCapture nothingFallsIn;
+    Celebrate(R"(
+        r g b
+        g @ r
+        r b g)");
+    EXPECT_NEAR(FirstFrameOf("Coin"), FirstFrameOf("ColorFlash"), 1);
+}
+
+// The bomb is quicker than the rays.
+TEST_F(Celebration, SendsNoRaysToWhatABombHasTaken) {
+    const engine::LogCapture nothingFallsIn;
+    Celebrate(R"(
+        r g r y b g @
+        b * g b g y g
+        r y r g b r r)");
+    EXPECT_EQ(seen["ColorRay"].size(), 2u);
+}
+
+TEST_F(OnScreen, SetsOffSpecialTokensSoonerThanThePlayerDoes) {
+    const engine::LogCapture nothingFallsIn;
+    Load(SmallLevel(R"(
+        r g r b r
+        b - @ g b)"),
+         1);
+    LetRest();
+    game->OnDoubleTapped({{1, 0}});
+    const auto framesUntil = [&](std::string_view name) {
+        for (int frame = 0; frame < 200; ++frame, Frames(1)) {
+            for (const Grid::FlyingEffect* effect : EverythingThatFlies()) {
+                if (effect->GetObject().Name() == name) return frame;
+            }
+        }
+        return 1000;
+    };
+    framesUntil("Rocket");
+    const auto playback = engine::Resources::Record<Grid::TokenPlaybackInformation>("Board/Playback/ColorBomb");
+    EXPECT_LT(static_cast<float>(framesUntil("ColorRay")) * k_frame, playback->windUp);
+}
+
 // The steps are planned while the pieces still look like what they were.
 TEST_F(OnScreen, LetsPiecesGoOffAsWhatTheyHaveBecome) {
     const engine::LogCapture nothingFallsIn;

@@ -88,7 +88,8 @@ std::shared_ptr<GridResolver> GridController::CreateGrid(IGameStateController& g
 
     for (int attempt = 0; attempt < k_maxTokenReselections && RequiresRandomTokenReshuffle(); ++attempt) {
         if (ShuffleRandomTokens()) continue;
-        LogUtils::WarningLog(fmt::format("Retrying token shuffle #{}", attempt));
+        // Other colours may do; nothing is wrong yet.
+        LogUtils::DebugLog(fmt::format("Retrying token shuffle #{}", attempt));
         defaultSet.Reset();
         ReselectMatchCategories(board, defaultSet);
         initialize();

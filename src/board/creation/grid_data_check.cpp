@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -22,8 +23,9 @@ template <class... Args>
 
 class EntityCheck {
 public:
-    EntityCheck(const RawGridData& gridData, const GridEntityLibrary& library, const SetNames& distributionSets)
-        : m_gridData(gridData), m_library(library), m_distributionSets(distributionSets) {}
+    EntityCheck(const RawGridData& gridData, const GridEntityLibrary& library, const SetNames& distributionSets,
+                const SetNames& spawnedSets)
+        : m_gridData(gridData), m_library(library), m_distributionSets(distributionSets), m_spawnedSets(spawnedSets) {}
 
     void Check(const std::vector<RawGridEntityData>& entities, const char* list) {
         for (std::size_t i = 0; i < entities.size(); ++i) {
@@ -32,7 +34,10 @@ public:
             const GridEntityRuleDefinition* definition = m_library.Definitions().Find(entity.id);
             if (!definition) Refuse("{}: expected a template of GridEntityLibrary", place);
             CheckCells(entity, *definition, place);
-            CheckSpawner(entity, place);
+            if (definition->HasRule(GridEntityRuleID::SpawnsEntities)) CheckSpawner(entity, place);
+            if (definition->HasRule(GridEntityRuleID::IsCharger)) CheckCharger(entity, place);
+            if (definition->HasRule(GridEntityRuleID::IsCreator)) CheckCreator(entity, place);
+            if (definition->HasRule(GridEntityRuleID::AppliesTunnel)) CheckTunnel(entity, place);
         }
     }
 
@@ -58,13 +63,47 @@ private:
     }
 
     void CheckSpawner(const RawGridEntityData& entity, const std::string& place) const {
-        for (const auto& property : entity.properties) {
-            if (property.name != PropertyName(GridEntityPropertyType::SpawnerConfigurationSet)) continue;
-            const std::string set = property.value.ToString();
-            if (!m_distributionSets.contains(set))
-                Refuse("{} at {}: there is no distribution set \"{}\"", place, entity.gridIndices.front().ToString(),
-                       set);
-        }
+        const std::string set = ValueOf(entity, GridEntityPropertyType::SpawnerConfigurationSet);
+        if (!m_distributionSets.contains(set))
+            Refuse("{} at {}: there is no distribution set \"{}\"", place, entity.gridIndices.front().ToString(), set);
+        // Goals and boosts wouldn't know of what comes in there.
+        if (!m_spawnedSets.contains(set))
+            Refuse("{} at {}: expected \"{}\" in \"spawnerConfigurationSets\" too", place,
+                   entity.gridIndices.front().ToString(), set);
+    }
+
+    static std::string ValueOf(const RawGridEntityData& entity, GridEntityPropertyType type) {
+        const auto property = std::ranges::find_if(
+            entity.properties, [type](const auto& candidate) { return candidate.name == PropertyName(type); });
+        return property == entity.properties.end() ? "" : property->value.ToString();
+    }
+
+    // What is full from the start goes off again and again, and no move ever ends.
+    static void CheckCharger(const RawGridEntityData& entity, const std::string& place) {
+        if (ValueOf(entity, GridEntityPropertyType::Charge).empty())
+            Refuse("{} at {}: expected a \"Charge\" to begin with", place, entity.gridIndices.front().ToString());
+        if (std::atoi(ValueOf(entity, GridEntityPropertyType::MaxCharge).c_str()) < 1)
+            Refuse("{} at {}: expected a \"MaxCharge\" of 1 or more", place, entity.gridIndices.front().ToString());
+    }
+
+    void CheckCreator(const RawGridEntityData& entity, const std::string& place) const {
+        const std::string created = ValueOf(entity, GridEntityPropertyType::CreatedEntityTemplateID);
+        if (!m_library.Definitions().contains(created))
+            Refuse("{} at {}: \"CreatedEntityTemplateID\" is \"{}\", expected a template of GridEntityLibrary", place,
+                   entity.gridIndices.front().ToString(), created);
+        if (ValueOf(entity, GridEntityPropertyType::MatchCategory).empty())
+            Refuse("{} at {}: expected the \"MatchCategory\" of what it makes", place,
+                   entity.gridIndices.front().ToString());
+    }
+
+    // Of two tunnels with a common end only one would work.
+    void CheckTunnel(const RawGridEntityData& entity, const std::string& place) {
+        const GridIndex entrance = entity.gridIndices.front(), exit = entity.gridIndices.back();
+        if (entrance == exit) Refuse("{} at {}: expected an exit elsewhere", place, entrance.ToString());
+        if (const auto [other, isFree] = m_entrances.emplace(entrance, place); !isFree)
+            Refuse("{} at {}: {} begins there already", place, entrance.ToString(), other->second);
+        if (const auto [other, isFree] = m_exits.emplace(exit, place); !isFree)
+            Refuse("{} at {}: {} ends there already", place, exit.ToString(), other->second);
     }
 
     static constexpr std::array k_onePerCell{GridEntityRuleID::IsBoardTile, GridEntityRuleID::SpawnsEntities,
@@ -72,7 +111,9 @@ private:
     const RawGridData& m_gridData;
     const GridEntityLibrary& m_library;
     const SetNames& m_distributionSets;
+    const SetNames& m_spawnedSets;  // those that spawners may draw from
     std::array<std::unordered_map<GridIndex, std::string>, k_onePerCell.size()> m_taken;
+    std::unordered_map<GridIndex, std::string> m_entrances, m_exits;  // of tunnels
 };
 
 SetNames CheckDistributionSets(const RawGridData& gridData, const GridEntityLibrary& library) {
@@ -103,16 +144,17 @@ void CheckGridData(const RawGridData& gridData, const GridEntityLibrary& library
                RawGridData::k_maximumSize);
     }
     const SetNames distributionSets = CheckDistributionSets(gridData, library);
-    SetNames spawnerSets;
+    SetNames spawnerSets, spawnedSets;
     for (const SpawnerConfigurationSetModel& set : gridData.spawnerConfigurationSets) {
         if (!spawnerSets.insert(set.id).second) Refuse("spawnerConfigurationSets: there are two sets \"{}\"", set.id);
         for (const SpawnerConfigurationModel& entry : set.distributionSets) {
             if (!distributionSets.contains(entry.id)) {
                 Refuse("spawnerConfigurationSets \"{}\": there is no distribution set \"{}\"", set.id, entry.id);
             }
+            spawnedSets.insert(entry.id);
         }
     }
-    EntityCheck check(gridData, library, distributionSets);
+    EntityCheck check(gridData, library, distributionSets, spawnedSets);
     check.Check(gridData.tiles, "tiles");
     check.Check(gridData.tokens, "tokens");
 }

@@ -25,11 +25,16 @@ void UnlimitedInventoryPauseTracker::RegisterStateProvider(IUnlimitedItemStatePr
     provider.OnUnlimitedItemPauseStatusUpdated.Add(this, &UnlimitedInventoryPauseTracker::OnPauseStatusUpdated);
 }
 
+const IUnlimitedItemStateProvider* UnlimitedInventoryPauseTracker::ProviderOf(const std::string& itemId) const {
+    const auto found = std::ranges::find_if(m_inventoryStateProviders, [&itemId](const auto* provider) {
+        return provider->CanProcessUnlimitedItemID(itemId);
+    });
+    return found == m_inventoryStateProviders.end() ? nullptr : *found;
+}
+
 bool UnlimitedInventoryPauseTracker::IsUnlimitedPaused(const std::string& itemId) const {
-    for (const auto* provider : m_inventoryStateProviders) {
-        if (provider->CanProcessUnlimitedItemID(itemId)) return provider->IsUnlimitedItemPaused(itemId);
-    }
-    return false;
+    const auto* provider = ProviderOf(itemId);
+    return provider && provider->IsUnlimitedItemPaused(itemId);
 }
 
 UnlimitedInventoryTrackerDataModel& UnlimitedInventoryPauseTracker::Model() const {
@@ -55,6 +60,7 @@ void UnlimitedInventoryPauseTracker::Update() {
     }
     // Without an inventory nothing was looked at.
     if (!isAnyKnown) return;
+    GiveBackWhatIsFree();
     Model().LastSeen = now;
     if (m_savedLastSeen != 0 && (!isAnyRunning || std::abs(now - m_savedLastSeen) < k_secondsBetweenSaves)) return;
     m_savedLastSeen = now;
@@ -101,6 +107,17 @@ void UnlimitedInventoryPauseTracker::GiveBack(const std::string& itemId) {
     const int seconds = std::exchange(*held, 0);
     if (!m_playerInventory->AddItemToInventory(itemId, seconds, true)) Buffer()[itemId] += seconds;
     RequestSave();
+}
+
+// Levels also open without a win, and while the game isn't running: then nobody has told.
+void UnlimitedInventoryPauseTracker::GiveBackWhatIsFree() {
+    for (const std::string_view id : UnlimitedInventoryItemsProcessor::UnlimitedItems) {
+        const std::string itemId(id);
+        const auto* provider = ProviderOf(itemId);
+        if (provider && !provider->IsUnlimitedItemPaused(itemId) &&
+            GetPendingLockedDurationInSeconds(itemId) > TimeSpan::zero())
+            GiveBack(itemId);
+    }
 }
 
 void UnlimitedInventoryItemsProcessor::SetInventory(PlayerInventory* inventory) {

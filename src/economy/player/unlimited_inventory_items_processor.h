@@ -53,6 +53,8 @@ private:
     void OnPauseStatusUpdated(const std::string& itemId, bool isPaused);
     void HoldBack(const std::string& itemId);
     void GiveBack(const std::string& itemId);
+    void GiveBackWhatIsFree();
+    const IUnlimitedItemStateProvider* ProviderOf(const std::string& itemId) const;
     UnlimitedInventoryTrackerDataModel& Model() const;
     engine::OrderedMap<std::string, int>& Buffer() const;
     void RequestSave();

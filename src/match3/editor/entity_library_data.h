@@ -21,11 +21,12 @@ struct EntityLibraryData {
         std::vector<SharedText> mustPlaceWith;  // placed and removed along with it
         std::vector<Grid::GridLoader::RawEntityPropertyData> properties;
         std::string picture;  // for things that have no picture of their own
+        std::string badge;    // a small one in the corner, for things that look like others
         GameObjectiveDefs::ObjectiveType goal = GameObjectiveDefs::ObjectiveType::RemoveEntities;
 
         // It covers as many cells as its properties Width and Height say.
         Pattern ToPattern() const;
-        DESCRIBE(Entity, (), id, name, mustPlaceWith, properties, picture, goal)
+        DESCRIBE(Entity, (), id, name, mustPlaceWith, properties, picture, badge, goal)
     };
     struct Folder {
         std::string name;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/utils/log_utils.h"
 #include "match3/editor/level_files.h"
 
 namespace Velmora::LevelEditor {
@@ -39,8 +40,11 @@ bool EntityPainter::IsAllowedToPlaceEntityAtIndex(const Pattern& pattern, GridIn
             if (entity->GridEntityTemplateID() != pattern.id) others.push_back(entity->GridEntityTemplateID());
         }
         if (const auto conflict = m_grid.Layers().FindConflict(pattern.id, others)) {
-            OnPlacementRefusedEvent.Raise(
+            LogUtils::ErrorLog(
                 fmt::format("Can't place {} here because of a conflicting combination: {}", pattern.id, *conflict));
+            OnPlacementRefusedEvent.Raise(*conflict == "Gap"
+                                              ? "Put floor there first."
+                                              : fmt::format("{} and {} can't share a cell.", pattern.id, *conflict));
             return false;
         }
     }

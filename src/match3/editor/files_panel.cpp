@@ -8,14 +8,19 @@ REGISTER_COMPONENT(FilesPanel);
 
 void FilesPanel::OnStart() {
     m_editor->OnLevelChangedEvent.Add(this, &FilesPanel::Refresh);
-    Refresh();
+    ProposeName();
 }
 
+// A name that the designer has chosen stays, whatever he does to the level.
 void FilesPanel::Refresh() {
     m_wasWarned = false;
-    // A name that the designer is about to choose stays while he works.
-    if (m_name->Text().empty() || !m_editor->HasUnsavedChanges())
-        m_name->SetTextSilently(LevelFiles::GetSaveFilename(m_editor->CurrentFilePath()));
+    m_replaced.clear();
+    if (m_namedFile != m_editor->CurrentFilePath()) ProposeName();
+}
+
+void FilesPanel::ProposeName() {
+    m_namedFile = m_editor->CurrentFilePath();
+    m_name->SetTextSilently(LevelFiles::GetSaveFilename(m_namedFile));
 }
 
 bool FilesPanel::MayDropChanges() {
@@ -25,7 +30,9 @@ bool FilesPanel::MayDropChanges() {
 }
 
 void FilesPanel::OnNewPressed() {
-    if (MayDropChanges()) m_editor->SetUpNewLevel();
+    if (!MayDropChanges()) return;
+    m_editor->SetUpNewLevel();
+    ProposeName();
 }
 
 void FilesPanel::OnOpenPressed() {
@@ -48,6 +55,7 @@ void FilesPanel::AddFile(const engine::Path& path) {
         if (!MayDropChanges()) return;
         m_list->SetActive(false);
         m_editor->LoadLevelFile(path.string());
+        ProposeName();
     });
 }
 
@@ -55,7 +63,16 @@ void FilesPanel::OnSavePressed() {
     // A name, not a way to another folder.
     const std::string name = engine::Path(m_name->Text()).filename().string();
     if (name.empty()) return m_editor->Tell("The level needs a name.");
-    m_editor->SaveLevel((engine::Path(m_settings->levelFolder) / (name + ".json")).string());
+    const engine::Path path = engine::Path(m_settings->levelFolder) / (name + ".json");
+    if (MayReplace(path)) m_editor->SaveLevel(path.string());
+}
+
+// A level may always take its own place.
+bool FilesPanel::MayReplace(const engine::Path& path) {
+    const bool isOwn = path.lexically_normal() == engine::Path(m_editor->CurrentFilePath()).lexically_normal();
+    if (isOwn || !std::filesystem::exists(path) || std::exchange(m_replaced, path) == path) return true;
+    m_editor->Tell(fmt::format("There is another level called {}. Press again to replace it.", path.stem().string()));
+    return false;
 }
 
 }  // namespace Velmora::LevelEditor

@@ -18,9 +18,11 @@ protected:
 
 private:
     void Refresh();
+    void ProposeName();
     void AddFile(const engine::Path& path);
     // The second press does it: nobody should lose a level by one.
     bool MayDropChanges();
+    bool MayReplace(const engine::Path& path);
 
     engine::Ref<LevelEditorSceneController> m_editor;
     engine::Ref<engine::TextInput> m_name;
@@ -29,6 +31,8 @@ private:
     engine::TemplateLink m_row;  // a button with the part "Label"
     engine::Inject<LevelEditorSettings> m_settings;
     bool m_wasWarned = false;
+    engine::Path m_replaced;  // by the next press
+    std::string m_namedFile;  // whose name was proposed last
     std::vector<engine::Ref<engine::Object>> m_rows;
     DESCRIBE(FilesPanel, (engine::Component), m_editor, m_name, m_list, m_content, m_row, OnNewPressed, OnOpenPressed,
              OnSavePressed)

@@ -1,5 +1,10 @@
 #include "match3/editor/goals.h"
 
+#include <algorithm>
+
+#include "engine/base/resources.h"
+#include "match3/view/objectives_display.h"
+
 namespace Velmora::LevelEditor::Goals {
 
 using GameObjectiveDefs::ObjectiveType;
@@ -35,6 +40,36 @@ Pattern ThingOf(const Grid::RawObjective& goal) {
         return engine::FromJson<Pattern>(entries->front());
     const auto entity = goal.data.find("entity");
     return entity == goal.data.end() ? Pattern{} : engine::FromJson<Pattern>(*entity);
+}
+
+bool HasPicture(const Grid::RawObjective& goal) {
+    const auto settings = engine::Resources::Record<ObjectiveViewSettings>(ObjectiveViewSettings::k_path);
+    const auto thing = Grid::GridLoader::CreateEntityDataFromRawData(ThingOf(goal));
+    return settings->objectiveViews.contains(ObjectiveViewSettings::NameOf(thing));
+}
+
+namespace {
+
+bool KeepsComingIn(const Grid::GridLoader::RawGridData& board, SharedText templateID) {
+    return std::ranges::any_of(board.distributionSets, [templateID](const auto& set) {
+        return std::ranges::any_of(set.items, [templateID](const auto& item) {
+            return std::ranges::any_of(item.entities,
+                                       [templateID](const Pattern& thing) { return thing.id == templateID; });
+        });
+    });
+}
+
+}  // namespace
+
+std::optional<int> FindBoardWithoutWayOn(const LevelData& level) {
+    for (int i = 0; i + 1 < level.GridCount(); ++i) {
+        const Grid::GridLoader::RawGridData& board = level.Grids()[static_cast<std::size_t>(i)].Settings;
+        if (!board.transitionObjectives.empty()) continue;
+        if (std::ranges::any_of(level.Objectives,
+                                [&board](const auto& goal) { return KeepsComingIn(board, ThingOf(goal).id); }))
+            return i + 1;
+    }
+    return std::nullopt;
 }
 
 }  // namespace Velmora::LevelEditor::Goals

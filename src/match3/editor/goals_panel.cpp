@@ -60,7 +60,14 @@ void GoalsPanel::AddGoal() {
     constexpr int k_count = 10;
     const EntityLibraryData::Entity* entry = m_editor->Palette().Entry;
     if (!entry) return m_editor->Tell("Choose on the left what the player shall go for.");
-    List().push_back(Goals::Create(*entry, k_count));
+    Grid::RawObjective goal = Goals::Create(*entry, k_count);
+    if (!Goals::HasPicture(goal)) return m_editor->Tell(fmt::format("Levels can't ask for \"{}\".", entry->name));
+    const bool isKnown = std::ranges::any_of(List(), [&goal](Grid::RawObjective other) {
+        Goals::SetCount(other, k_count);
+        return other.type == goal.type && other.data == goal.data;
+    });
+    if (isKnown) return m_editor->Tell("It stands in the list already.");
+    List().push_back(std::move(goal));
     m_editor->HandleLevelDataChanged();
 }
 

@@ -5,6 +5,7 @@
 #include "board/rules/grid_utils.h"
 #include "core/utils/log_utils.h"
 #include "engine/input/input.h"
+#include "match3/editor/goals.h"
 
 namespace Velmora::LevelEditor {
 
@@ -191,8 +192,11 @@ void LevelEditorSceneController::SaveLevel(const std::string& path) {
     }
     m_currentFilePath = path;
     m_history->SetCurrentFrameAsSavePoint();
-    Tell(fmt::format("Saved as {}", path));
     OnLevelChangedEvent.Raise();
+    if (const auto board = Goals::FindBoardWithoutWayOn(*m_levelData))
+        return Tell(
+            fmt::format("Saved. But board {} needs goals of its own: nobody would reach the next one.", *board));
+    Tell(fmt::format("Saved as {}", path));
 }
 
 void LevelEditorSceneController::LaunchTestLevel() {

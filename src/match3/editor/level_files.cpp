@@ -48,7 +48,7 @@ std::string OneLine(const engine::JsonValue& json) {
 }
 
 void WriteLines(const engine::JsonValue& json, std::size_t depth, std::string& text) {
-    constexpr std::size_t k_lineLength = 150;
+    constexpr std::size_t k_lineLength = 180;
     const std::string line = OneLine(json);
     if (!json.is_structured() || json.empty() || line.size() + 2 * depth <= k_lineLength) {
         text += line;

@@ -20,6 +20,8 @@ void PalettePanel::AddEntry(const EntityLibraryData::Entity& entry, engine::Obje
     auto* picture = object.FindChild("Picture")->Get<engine::Image>();
     if (const engine::SpriteRef sprite = m_editor->PictureOf(entry)) picture->SetSprite(sprite);
     else picture->GetObject().SetActive(false);
+    object.FindChild("Badge")->SetActive(!entry.badge.empty());
+    if (!entry.badge.empty()) object.FindChild("Badge")->Get<engine::Image>()->SetSprite(entry.badge);
     object.Get<engine::Button>()->ClickEvent().Add(this, [this, &entry, &object] {
         Mark(object);
         m_editor->ChoosePaletteEntry(entry);

@@ -16,7 +16,7 @@ private:
     engine::Ref<LevelEditorSceneController> m_editor;
     engine::Ref<engine::Object> m_content;
     engine::TemplateLink m_folder;  // with the parts "Title" and "Entries"
-    engine::TemplateLink m_entry;   // a button with the parts "Picture", "Name" and "Mark"
+    engine::TemplateLink m_entry;   // a button with the parts "Picture", "Badge", "Name" and "Mark"
     engine::Ref<engine::Object> m_marked;
     DESCRIBE(PalettePanel, (engine::Component), m_editor, m_content, m_folder, m_entry)
 };

@@ -125,7 +125,7 @@ engine::Routine LevelCompletePopup::PlayRewardStreams() {
     m_streams.clear();
     for (const auto& [itemID, quantity] : rewards)
         m_playerProvider->Player().Inventory().SyncViewsWithInventory(itemID);
-    co_await engine::Seconds(0.35f);
+    co_await engine::Seconds(0.1f);
 }
 
 // What has no counter in the bar stays where it is.
@@ -141,6 +141,11 @@ void LevelCompletePopup::StartStream(const std::string& itemID, int amount) {
     engine::Object* origin = icon ? icon : shown;
     UI::CurrencyStreamConfig config = *found;
     config.Amount = amount;
+    if (itemID == ItemBankTypes::k_coin) {
+        const auto settings = m_remoteSettings->GetSettingsData<MatchThreeGameSettingsModel>();
+        config.MAXAmountOfCurrencies = settings->heroModeMaximumAmountOfCoins;
+        config.MINValuePerCurrency = settings->heroModeMinimumValuePerCoin;
+    }
     config.Origin = {origin, {}};
     config.Target = {target, {}};
     config.Scales = {ScaleToCover(*origin), ScaleToCover(*target)};

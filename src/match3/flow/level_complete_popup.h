@@ -48,7 +48,6 @@ private:
     float m_toastSeconds = 1.3f;
     float m_overlayAppearDelay = 0.4f;
     float m_introSeconds = 0.7f;
-
     float m_countSeconds = 0.8f;
 
     bool m_isHeroModeActive = false;
@@ -60,6 +59,7 @@ private:
     engine::Inject<MatchGameController> m_game;
     engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<UI::TopMenuController> m_topMenu;
+    engine::Inject<ISceneRemoteSettingsDataProvider> m_remoteSettings;
     DESCRIBE(LevelCompletePopup, (AbstractPopupController), m_toastRoot, m_skipHint, m_rewardsRoot,
              m_rewardCounterContainer, m_starImage, m_tapHint, m_toastSeconds, m_overlayAppearDelay, m_introSeconds,
              m_countSeconds, OnTouched)

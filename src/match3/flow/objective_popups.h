@@ -15,6 +15,7 @@ class ObjectiveInfoPopup : public AbstractPopupController {
 public:
     static constexpr const char* PopupPath = "Prefabs/UI/Popups/ObjectiveInfoPopup";
     void Setup(int level, const GameObjectiveModel& objectives);
+    const ObjectivesDisplay& Objectives() const { return *m_objectivesDisplay; }
 
 private:
     engine::Ref<UI::LocalisedText> m_titleText;

@@ -25,7 +25,8 @@ void AutoPlayController::PerformMove() {
         resolver.RuleContainer().GetEntitiesWithRule(GridEntityRuleID::Activatable, resolver.CurrentModel());
     const auto swaps = GridRuleUtils::GetValidSwapActions(resolver, std::numeric_limits<int>::max());
     if (!specials.empty() && (swaps.empty() || random.Next(0, 2) == 0)) {
-        m_matchGameController.OnDoubleTapped({specials.front()->Origin()});
+        const auto number = static_cast<std::size_t>(random.Next(0, static_cast<std::int32_t>(specials.size())));
+        m_matchGameController.OnDoubleTapped({specials[number]->Origin()});
         return;
     }
     if (swaps.empty()) return;

@@ -9,6 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/grid_layout.h"
 #include "match3/flow/boost_purchaser_popup.h"
+#include "match3/view/flying_goal.h"
 
 namespace Velmora::MatchThree {
 
@@ -27,6 +28,10 @@ void Match3UIController::SetUpObjectives(const GameObjectiveModel& objectives) {
     m_goals->SetSize({size.x, size.y - spare});
     m_objectives->GetObject().SetSize({room.x, room.y - spare});
     m_goals->SetAnchoredPosition(m_goals->AnchoredPosition() + engine::Vec2{0, spare / 2});
+}
+
+void Match3UIController::ReceiveObjectives(const ObjectivesDisplay& from) {
+    if (m_flights) FlyingGoal::SendAll(from, *m_objectives, *m_flights);
 }
 
 void Match3UIController::SetMoveCounter(int count) {

@@ -19,6 +19,8 @@ public:
     static constexpr int k_numberOfMovesForInfinite = -1;
 
     void SetUpObjectives(const GameObjectiveModel& objectives);
+    // Its goals come flying from where they were shown first.
+    void ReceiveObjectives(const ObjectivesDisplay& from);
     void SetMoveCounter(int count);
     bool HasFewMoves() const { return m_shownMoves >= 0 && m_shownMoves <= k_fewMoves; }
     void SetLevelIndicator(int level);
@@ -67,6 +69,7 @@ private:
     void CloseOptionsOnTouch(engine::Vec2 screenPosition);
 
     engine::Ref<ObjectivesDisplay> m_objectives;
+    engine::Ref<engine::Object> m_flights;  // above the popups
     engine::Ref<engine::Label> m_moveCounter;
     engine::Ref<engine::Object> m_infinitySymbol;
     engine::Ref<UI::LocalisedText> m_levelIndicator;
@@ -84,8 +87,8 @@ private:
     int m_shownMoves = -2;
     int m_coins = 0;
     int m_shownCoins = 0;
-    DESCRIBE(Match3UIController, (engine::Component), m_objectives, m_moveCounter, m_infinitySymbol, m_levelIndicator,
-             m_goals, m_rewards, m_coinCounter, m_boostsWindow, m_options, m_panels, m_popupManager)
+    DESCRIBE(Match3UIController, (engine::Component), m_objectives, m_flights, m_moveCounter, m_infinitySymbol,
+             m_levelIndicator, m_goals, m_rewards, m_coinCounter, m_boostsWindow, m_options, m_panels, m_popupManager)
 };
 
 }  // namespace Velmora::MatchThree

@@ -64,24 +64,27 @@ void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& lev
     ShowObjectiveInfo();
 }
 
-// The player learns what the level asks for before he sees the board.
+// The player learns what the level asks for before he sees the board. From there the goals fly to their panel.
 void MatchGameSceneController::ShowObjectiveInfo() {
     m_boardFader->HideBoard();
     m_hud->HidePanels();
     const bool isShown = m_popupManager->Enqueue<ObjectiveInfoPopup>([this](ObjectiveInfoPopup& popup) {
         popup.Setup(m_levelConfiguration->LevelIndex(), m_game->StateModel()->ObjectiveModel());
-        popup.OnPopupClosingBegins.Add(this, &MatchGameSceneController::FadeBoardIn);
+        popup.OnPopupClosingBegins.Add(this, [this, shown = engine::Ref(&popup)] {
+            if (GetObject().IsDestroyed()) return;  // the popup also closes with the scene
+            m_hud->ReceiveObjectives(shown->Objectives());
+            FadeBoardIn();
+        });
     });
     if (!isShown) FadeBoardIn();
 }
 
 void MatchGameSceneController::FadeBoardIn() {
-    // The popup also closes with the scene.
-    if (!GetObject().IsDestroyed()) m_boardFader->FadeIn([this] { BeginGameplay(); });
+    m_hud->PresentPanels();
+    m_boardFader->FadeIn([this] { BeginGameplay(); });
 }
 
 void MatchGameSceneController::BeginGameplay() {
-    m_hud->PresentPanels();
     m_game->PlacePreGameBoosts(m_preGameBoosts->UseSelectedItems());
     m_game->InputEnabled = true;
     m_game->OnBoardBecameVisible();

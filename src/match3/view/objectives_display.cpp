@@ -49,10 +49,8 @@ Goal ReadGoal(const IGameObjective& objective) {
 }
 
 engine::SpriteRef FindIcon(const Grid::GridEntityData& entity) {
-    const auto settings = engine::Resources::Record<ObjectiveViewSettings>("Settings/ObjectiveViews");
-    std::string name = entity.TemplateID();
-    if (const auto* mark = entity.FindProperty("Marked")) name = "Mark" + mark->Value().ToString();
-    else if (const auto* colour = entity.FindProperty("MatchCategory")) name += colour->Value().ToString();
+    const auto settings = engine::Resources::Record<ObjectiveViewSettings>(ObjectiveViewSettings::k_path);
+    const std::string name = ObjectiveViewSettings::NameOf(entity);
     if (const engine::SpriteRef* icon = settings->objectiveViews.Find(name)) return *icon;
     LogUtils::ErrorLog(fmt::format("Settings/ObjectiveViews: there is no picture for {}", name));
     return engine::PictureLibrary::Placeholder();
@@ -60,8 +58,16 @@ engine::SpriteRef FindIcon(const Grid::GridEntityData& entity) {
 
 }  // namespace
 
+std::string ObjectiveViewSettings::NameOf(const Grid::GridEntityData& entity) {
+    const std::string name = entity.TemplateID();
+    if (const auto* mark = entity.FindProperty("Marked")) return "Mark" + mark->Value().ToString();
+    const auto* colour = entity.FindProperty("MatchCategory");
+    return colour ? name + colour->Value().ToString() : name;
+}
+
 void ObjectiveView::Initialise(const engine::SpriteRef& icon, int amount) {
     if (m_icon) m_icon->SetSprite(icon);
+    if (m_glow) m_glow->SetSprite(icon);
     m_amount = amount;
     SetObjectiveText();
     LocalisationUtils::SubscribeLocaleChangedEvent(this, &ObjectiveView::SetObjectiveText);
@@ -76,6 +82,16 @@ void ObjectiveView::SetObjectiveCounter(int amount) {
 void ObjectiveView::SetObjectiveText() {
     // More may be collected than was asked for.
     if (m_counter) m_counter->SetText(LocalisationUtils::GetLocalisedDouble(std::max(m_amount, 0)));
+}
+
+void ObjectiveView::SetShown(bool isShown) {
+    if (m_icon) m_icon->GetObject().SetActive(isShown);
+    if (m_counter) m_counter->GetObject().SetActive(isShown);
+}
+
+void ObjectiveView::Arrive() {
+    SetShown(true);
+    TriggerAnimation("Punch");
 }
 
 void ObjectiveView::RefreshObjectiveCounter() {

@@ -14,18 +14,25 @@ namespace Velmora {
 
 // The pictures of what levels can ask for, by template and colour: "TokenRed", "Crate".
 struct ObjectiveViewSettings {
+    static constexpr const char* k_path = "Settings/ObjectiveViews";
+
     engine::OrderedMap<std::string, engine::SpriteRef> objectiveViews;
+    static std::string NameOf(const Grid::GridEntityData& entity);
     DESCRIBE(ObjectiveViewSettings, (), objectiveViews)
 };
 
 // One goal: what it is about, and how many are still to go. It jumps with each piece that arrives, the number changes
-// at the height of the jump, and a tick takes its place at the end.
+// at the height of the jump, and a tick takes its place at the end. It lights up meanwhile.
 class ObjectiveView : public AnimatedGameComponent {
 public:
     void Initialise(const engine::SpriteRef& icon, int amount);
     // How many are still to go; the number that is seen may lag behind.
     int Amount() const { return m_amount; }
     void SetObjectiveCounter(int amount);
+    const engine::Image& Icon() const { return *m_icon; }
+    // Nothing is seen of it until it arrives.
+    void Await() { SetShown(false); }
+    void Arrive();
 
 protected:
     void OnDestroyed() override;
@@ -33,11 +40,13 @@ protected:
 private:
     void SetObjectiveText();
     void RefreshObjectiveCounter();
+    void SetShown(bool isShown);
 
     engine::Ref<engine::Image> m_icon;
+    engine::Ref<engine::Image> m_glow;  // the same picture over it
     engine::Ref<engine::Label> m_counter;
     int m_amount = 0;
-    DESCRIBE(ObjectiveView, (AnimatedGameComponent), m_icon, m_counter)
+    DESCRIBE(ObjectiveView, (AnimatedGameComponent), m_icon, m_glow, m_counter)
 };
 
 // All goals of the level that are not met yet, below this object.
@@ -45,6 +54,7 @@ class ObjectivesDisplay : public engine::Component {
 public:
     void SetUpObjectives(const GameObjectiveModel& objectives);
     void ClearObjectives();
+    const engine::OrderedMap<NumericID, engine::Ref<ObjectiveView>>& Views() const { return m_objectiveViews; }
     // None for a goal that is not shown.
     ObjectiveView* Find(NumericID objectiveID) const;
     void SetObjectiveProgress(NumericID objectiveID, int remaining);

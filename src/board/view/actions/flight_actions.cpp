@@ -27,14 +27,13 @@ void SpecialConversionEffectAction::Update(float elapsed) {
 }
 
 ClaimRewardFromEntityAction::ClaimRewardFromEntityAction(PlaybackContext& board, GridEntityPtr entity, int coins,
-                                                         int index)
+                                                         int index, float firingTime)
     : EntityViewAction(board, std::move(entity)),
       m_coins(coins),
-      m_delay(board.settings.heroMode.coinStartDelay +
-              board.settings.heroMode.coinInterval * static_cast<float>(index)),
       m_start(board.gridView.GetWorldPositionForIndex(m_entity->Origin())),
       m_target(board.surroundings.GetLocationOfCoinCounter()) {
     const HeroModePlaybackSettings& settings = board.settings.heroMode;
+    m_startTime = firingTime + settings.coinInterval * static_cast<float>(index);
     const float distance = (m_target - m_start).Length();
     m_duration =
         std::max(settings.coinMinimumTravelTime, settings.coinTravelTimeStaggerFactor * static_cast<float>(index) +

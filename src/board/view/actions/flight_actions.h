@@ -29,17 +29,14 @@ private:
 // After a win a special token that went off pays its coins: one swings over to the counter. Nobody waits for it.
 class ClaimRewardFromEntityAction final : public EntityViewAction<> {
 public:
-    ClaimRewardFromEntityAction(PlaybackContext& board, GridEntityPtr entity, int coins, int index);
-    void CalculateViewTimings(const MappedTimeModel& times) override {
-        m_startTime = times.GetSynchronizedTime(m_entity->GridIndices()) + m_delay;
-    }
+    // The index is its place among those of the same step.
+    ClaimRewardFromEntityAction(PlaybackContext& board, GridEntityPtr entity, int coins, int index, float firingTime);
     void Start() override;
     void Update(float elapsed) override;
     void Finish() override;
 
 private:
     int m_coins;
-    float m_delay;
     engine::Ref<engine::Object> m_coin;
     engine::Vec2 m_start, m_target;
     float m_amplitude = 0;

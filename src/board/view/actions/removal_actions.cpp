@@ -84,9 +84,10 @@ void RemoveSpreadableEntity::Finish() {
 }
 
 PlayOnRemoveAction::PlayOnRemoveAction(PlaybackContext& board, IOnRemoveAction& effect,
-                                       std::shared_ptr<const GridResolutionStage> stage, GridEntityPtr entity)
+                                       std::shared_ptr<const GridResolutionStage> stage, GridEntityPtr entity,
+                                       const Explosion& explosion)
     : EntityViewAction(board, std::move(entity)), m_effect(&effect) {
-    effect.Setup({this, std::move(stage), m_entity, board});
+    effect.Setup({this, std::move(stage), m_entity, board, explosion});
 }
 
 void PlayOnRemoveAction::CalculateViewTimings(const MappedTimeModel& times) {

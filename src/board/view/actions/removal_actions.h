@@ -49,7 +49,8 @@ private:
 class PlayOnRemoveAction final : public EntityViewAction<> {
 public:
     PlayOnRemoveAction(PlaybackContext& board, IOnRemoveAction& effect,
-                       std::shared_ptr<const GridResolutionStage> stage, GridEntityPtr entity);
+                       std::shared_ptr<const GridResolutionStage> stage, GridEntityPtr entity,
+                       const Explosion& explosion);
     void CalculateViewTimings(const MappedTimeModel& times) override;
     void ApplyViewTimings(MappedTimeModel& times) override;
     void Start() override;

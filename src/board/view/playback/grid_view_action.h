@@ -54,12 +54,19 @@ protected:
     float m_exitSpeed = 0;
 };
 
+// When a special token begins to go off.
+struct Explosion {
+    float startTime = 0;
+    float windUp = 0;  // from then until it has
+};
+
 // What an effect on the view of an entity is told before the entity goes off.
 struct OnRemoveActionSetupArgs {
     const IGridViewAction* caller;
     std::shared_ptr<const GridResolutionStage> stage;
     GridEntityPtr entity;
     PlaybackContext& board;
+    Explosion explosion;
 };
 
 // An effect that shows how its entity goes, in place of the plain removal. A component of the entity's view.
@@ -74,6 +81,8 @@ public:
     virtual void Finish() = 0;
     virtual float StartTime() const = 0;
     virtual float Duration() const = 0;
+    // Seconds after its start, when what it held springs out.
+    virtual float FiringTime() const = 0;
 };
 
 }  // namespace Velmora::Grid

@@ -63,7 +63,9 @@ void PlaybackBuilder::AddSteps(const StagesToShow& steps) {
     // How a step looks depends on the next one, so the newest waits for its successor.
     for (; m_builtCount + (m_isComplete ? 0 : 1) < m_stages.size(); ++m_builtCount) {
         const auto next = m_builtCount + 1 < m_stages.size() ? m_stages[m_builtCount + 1] : nullptr;
-        ViewActionList built = StagePlayback(m_board, m_times, m_continuity, m_stages[m_builtCount], next).Build();
+        const auto previous = m_builtCount > 0 ? m_stages[m_builtCount - 1] : nullptr;
+        ViewActionList built =
+            StagePlayback(m_board, m_times, m_continuity, previous, m_stages[m_builtCount], next).Build();
         if (ChangesPieces(*m_stages[m_builtCount])) {
             for (const auto& action : built) m_lastChangeTime = std::max(m_lastChangeTime, action->StartTime());
         }

@@ -70,7 +70,6 @@ struct HeroModePlaybackSettings {
     float beamTravelTimeExtension = 0;  // longer with each beam of a step
     float beamInterval = 0.14f;
     engine::TemplateLink coin;
-    float coinStartDelay = 0;  // until the special token has gone off
     float coinInterval = 0.06f;
     float coinMinimumTravelTime = 0.5f;
     float coinTravelTimeDistanceFactor = 0;  // seconds for each unit of the way
@@ -82,9 +81,9 @@ struct HeroModePlaybackSettings {
     float coinInitialScale = 1;
     float coinFinalScale = 1;
     DESCRIBE(HeroModePlaybackSettings, (), beam, beamTravelTime, beamTravelTimeExtension, beamInterval, coin,
-             coinStartDelay, coinInterval, coinMinimumTravelTime, coinTravelTimeDistanceFactor,
-             coinTravelTimeStaggerFactor, coinOscillationMinAmplitude, coinOscillationMaxAmplitude,
-             coinMaxAmplitudeToDistanceRatio, coinInitialScale, coinFinalScale)
+             coinInterval, coinMinimumTravelTime, coinTravelTimeDistanceFactor, coinTravelTimeStaggerFactor,
+             coinOscillationMinAmplitude, coinOscillationMaxAmplitude, coinMaxAmplitudeToDistanceRatio,
+             coinInitialScale, coinFinalScale)
 };
 
 // What opens a cover flies there, the longer the further it is.

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "board/rules/damage.h"
+
 namespace Velmora::Grid {
 
 using GridViewActions::SpecialFormation;
@@ -63,6 +65,10 @@ bool StageEvents::IsDuplicated(const GridEntity& entity) const {
     const auto& duplicated = m_stage->DuplicatedAndClaimedEntities();
     return std::any_of(duplicated.begin(), duplicated.end(),
                        [&entity](const auto& record) { return Contains(record->entities, entity); });
+}
+
+bool StageEvents::WasSetOff(const GridEntity& entity) const {
+    return GridRuleUtils::WasDamagedByOther(*m_stage, m_previousStage.get(), entity);
 }
 
 std::optional<SpecialFormation> StageEvents::FormationOf(const GridEntity& entity) const {

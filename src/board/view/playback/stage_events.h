@@ -14,9 +14,12 @@ class StageEvents {
 public:
     using Stage = std::shared_ptr<const GridResolutionStage>;
 
-    // The last step has no next one.
-    StageEvents(const GridRuleContainer& rules, Stage stage, Stage nextStage)
-        : m_rules(rules), m_stage(std::move(stage)), m_nextStage(std::move(nextStage)) {}
+    // The first step has none before it, and the last one has no next one.
+    StageEvents(const GridRuleContainer& rules, Stage previousStage, Stage stage, Stage nextStage)
+        : m_rules(rules),
+          m_previousStage(std::move(previousStage)),
+          m_stage(std::move(stage)),
+          m_nextStage(std::move(nextStage)) {}
 
     bool WillMoveOn(const GridEntity& entity) const;
     bool IsHidden(const GridEntity& entity) const;
@@ -25,12 +28,15 @@ public:
     bool IsCovered(const GridEntity& entity) const;
     bool IsCombined(const GridEntity& entity) const;
     bool IsDuplicated(const GridEntity& entity) const;
+    // By something else that hit it, and not by the player.
+    bool WasSetOff(const GridEntity& entity) const;
     // The cell of the special token that it becomes part of.
     std::optional<GridIndex> MergesInto(const GridEntity& entity) const;
     std::optional<GridViewActions::SpecialFormation> FormationOf(const GridEntity& entity) const;
 
 private:
     const GridRuleContainer& m_rules;
+    const Stage m_previousStage;
     const Stage m_stage;
     const Stage m_nextStage;
 };

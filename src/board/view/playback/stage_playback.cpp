@@ -48,22 +48,21 @@ int IndexAmong(const Records& records, const IResolutionActionData& record) {
 }  // namespace
 
 StagePlayback::StagePlayback(PlaybackContext& board, MappedTimeModel& times, MovementContinuity& continuity,
-                             Stage stage, Stage nextStage)
+                             Stage previousStage, Stage stage, Stage nextStage)
     : m_board(board),
       m_times(times),
       m_continuity(continuity),
       m_stage(std::move(stage)),
       m_nextStage(std::move(nextStage)),
-      m_events(board.rules, m_stage, m_nextStage),
-      m_pushes(board, times, m_events, *m_stage),
-      m_stagger(board.Layout()) {}
+      m_events(board.rules, std::move(previousStage), m_stage, m_nextStage),
+      m_pushes(board, times, m_events, *m_stage) {}
 
 ViewActionList StagePlayback::Build() {
     HoldSynchronizedCells();
-    CalculateStaggers();
     AddInputSwap();
     AddShuffle();
     AddConveyors();
+    m_explosions.emplace(m_board, m_times, m_events, *m_stage);
     for (const auto& record : m_stage->ChronologicalActions()) {
         try {
             AddRecord(record);
@@ -73,6 +72,8 @@ ViewActionList StagePlayback::Build() {
                                    fmt::format("the playback of {}", engine::EnumName(record->ActionType())));
         }
     }
+    HoldEmptyCells();
+    ShowRewards();
     AddActions(m_pushes.FromMatches());
     m_synchronization.SynchronizeGroups(m_times);
     return std::move(m_actions);
@@ -103,14 +104,16 @@ void StagePlayback::BookFrom(std::span<const GridIndex> cells, float time, float
 
 // --- before the records
 
-// What is matched, and all that moves with it, waits until the board has come to rest. What an explosion takes does
-// not.
+// What is matched, and all that moves with it, waits until the board has come to rest. What goes off does not, and
+// neither does what it takes.
 void StagePlayback::HoldSynchronizedCells() {
     if (m_stage->RemovedEntities().empty() && m_stage->MatchedEntities().empty()) return;
     std::unordered_set<GridIndex> ignored;
     for (const auto& damage : m_stage->UnfilteredGridDamage()) {
-        if (damage->damageType == GridDamageType::AreaEffect)
-            ignored.insert(damage->damagedIndices.begin(), damage->damagedIndices.end());
+        if (damage->damageType != GridDamageType::AreaEffect) continue;
+        ignored.insert(damage->damagedIndices.begin(), damage->damagedIndices.end());
+        if (const GridEntity* source = m_stage->GridEntityModel().Get(damage->sourceEntityID))
+            ignored.insert(source->GridIndices().begin(), source->GridIndices().end());
     }
     bool isAnyLeftOut = false;
     for (const auto& removal : m_stage->RemovedEntities()) {
@@ -142,42 +145,6 @@ void StagePlayback::HoldSynchronizedCells() {
         }
     }
     BookFrom(held, m_times.MaxTime());
-}
-
-void StagePlayback::CalculateStaggers() {
-    engine::OrderedMap<NumericID, std::vector<StaggerDataParameters>> bySource;
-    for (const auto& damage : m_stage->UnfilteredGridDamage()) {
-        bySource[damage->sourceEntityID].push_back(
-            {damage->sourceEntityID, damage->sourceGridIndex, damage->damagedIndices, damage->orderedIndices});
-    }
-    const auto addTransform = [&](const EntityTransformedData& transform) {
-        auto& explosions = bySource[transform.sourceEntityID];
-        if (explosions.empty()) explosions.push_back({transform.sourceEntityID, transform.sourceGridIndex, {}, {}});
-        const auto cells = transform.entity->GridIndices();
-        explosions.back().damagedIndices.insert(explosions.back().damagedIndices.end(), cells.begin(), cells.end());
-    };
-    for (const auto& collection : m_stage->TransformedCollectionEntities()) {
-        for (const auto& transform : collection->entityTransformDataCollection) addTransform(*transform);
-    }
-    for (const auto& [source, explosions] : bySource) ReadStagger(explosions);
-}
-
-void StagePlayback::ReadStagger(const std::vector<StaggerDataParameters>& explosions) {
-    const NumericID sourceID = explosions.front().sourceEntityID;
-    const GridEntity* source = m_stage->GridEntityModel().Get(sourceID);
-    const GridEntityView* view = m_board.gridView.GetPlannedEntityView(sourceID);
-    const bool staggers = source && view && !view->Playback().damageStagger.empty() && !m_events.MergesInto(*source);
-    for (std::size_t i = 0; i < explosions.size(); ++i) {
-        const StaggerDataParameters& explosion = explosions[i];
-        if (staggers) {
-            const auto& entries = view->Playback().damageStagger;
-            CalculateStaggerTime(m_stagger, entries[std::min(i, entries.size() - 1)], explosion, source->Origin());
-            continue;
-        }
-        // Whoever was set off by another explosion takes over its delay.
-        const float inherited = m_stagger.Get(explosion.sourceGridIndex);
-        for (const GridIndex index : explosion.damagedIndices) m_stagger.SetStaggerTimeAtIndex(index, inherited, true);
-    }
 }
 
 void StagePlayback::AddInputSwap() {
@@ -265,12 +232,6 @@ void StagePlayback::AddRecord(const std::shared_ptr<IResolutionActionData>& reco
             const auto& conversion = As<SpecialConversionEffectData>(*record);
             Add<SpecialConversionEffectAction>(conversion.entity,
                                                IndexAmong(m_stage->SpecialConvertedEntities(), *record));
-            return;
-        }
-        case ClaimedRewardFromEntity: {
-            const auto& reward = As<ClaimedRewardFromEntityData>(*record);
-            Add<ClaimRewardFromEntityAction>(reward.entity, reward.rewardAmount,
-                                             IndexAmong(m_stage->ClaimedRewardFromEntities(), *record));
             return;
         }
         case SpawnFromCreator: {
@@ -381,9 +342,10 @@ void StagePlayback::ShowTransforms(const EntityCollectionTransformedData& transf
     if (!m_nextStage) return;
     std::vector<GridIndex> cells;
     for (const auto& transform : transforms.entityTransformDataCollection) {
-        const float start = m_times.AtGridIndex(transform->sourceGridIndex);
+        const bool isHit = m_explosions->Find(transform->sourceEntityID) != nullptr;
         for (const GridIndex index : transform->entity->GridIndices()) {
-            BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), start + m_stagger.Get(index)));
+            const float time = isHit ? m_explosions->TimeAt(index) : m_times.AtGridIndex(transform->sourceGridIndex);
+            BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), time));
             cells.push_back(index);
         }
         Add<GridViewActions::TransformEntity>(transform, m_nextStage->GridEntityModel());
@@ -405,7 +367,7 @@ void StagePlayback::ShowRemoval(const std::shared_ptr<const EntityRemovedData>& 
 
     auto* effect = removal->forbidOnRemoveAction ? nullptr : view->Get<IOnRemoveAction>();
     std::shared_ptr<IGridViewAction> action;
-    if (effect) action = Add<PlayOnRemoveAction>(*effect, m_stage, removal->entity);
+    if (effect) action = ShowExplosion(*effect, removal->entity);
     else if (std::dynamic_pointer_cast<const SpreadableEntityRemovedData>(removal))
         action = Add<RemoveSpreadableEntity>(removal->entity);
     else
@@ -414,34 +376,55 @@ void StagePlayback::ShowRemoval(const std::shared_ptr<const EntityRemovedData>& 
     m_synchronization.TryAddActionForEntity(entity.ID(), *action);
 }
 
+std::shared_ptr<IGridViewAction> StagePlayback::ShowExplosion(IOnRemoveAction& effect, const GridEntityPtr& entity) {
+    const Explosion* planned = m_explosions->Find(entity->ID());
+    const Explosion explosion =
+        planned ? *planned : Explosion{.startTime = m_times.GetSynchronizedTime(entity->GridIndices())};
+    auto action = Add<PlayOnRemoveAction>(effect, m_stage, entity, explosion);
+    m_firingTimes[entity->ID()] = effect.StartTime() + effect.FiringTime();
+    return action;
+}
+
+bool StagePlayback::IsMatched(GridIndex index) const {
+    const auto& matches = m_stage->MatchedEntities();
+    return std::any_of(matches.begin(), matches.end(),
+                       [index](const auto& match) { return match->entity->Origin() == index; });
+}
+
 void StagePlayback::ShowDamage(const GridDamageData& damage) {
     const GridEntity* source = m_stage->GridEntityModel().Get(damage.sourceEntityID);
-    const float start =
-        source ? m_times.GetSynchronizedTime(source->GridIndices()) : m_times.AtGridIndex(damage.sourceGridIndex);
-    const auto isMatched = [this](GridIndex index) {
-        const auto& matches = m_stage->MatchedEntities();
-        return std::any_of(matches.begin(), matches.end(),
-                           [index](const auto& match) { return match->entity->Origin() == index; });
-    };
-    for (const GridIndex index : damage.damagedIndices) {
-        const bool isOwnCell = source && source->Covers(index);
-        if (!isOwnCell && !isMatched(index))
-            BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), start + m_stagger.Get(index)));
+    if (m_explosions->Find(damage.sourceEntityID)) {
+        for (const GridIndex index : damage.damagedIndices) {
+            if (!IsMatched(index))
+                BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), m_explosions->TimeAt(index)));
+        }
+        ShowBlastOverEmptyFloor(damage);
+        const GridEntityView* view = m_board.gridView.GetPlannedEntityView(damage.sourceEntityID);
+        if (damage.damageType == GridDamageType::AreaEffect)
+            AddActions(m_pushes.FromExplosion(damage, *view, *m_explosions));
+        return;
     }
-    // Where the blast passes over empty floor, nothing falls into it.
+    const float time =
+        source ? m_times.GetSynchronizedTime(source->GridIndices()) : m_times.AtGridIndex(damage.sourceGridIndex);
+    for (const GridIndex index : damage.damagedIndices) {
+        if (!IsMatched(index) && !(source && source->Covers(index)))
+            BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), time));
+    }
+}
+
+// Nothing falls into it.
+void StagePlayback::ShowBlastOverEmptyFloor(const GridDamageData& damage) {
     constexpr float k_blastTime = 0.15f;
     for (const auto& sweep : m_stage->UnfilteredGridDamage()) {
-        if (sweep->sourceEntityID != damage.sourceEntityID || sweep->damageType != GridDamageType::AreaEffect) continue;
+        if (sweep->sourceEntityID != damage.sourceEntityID || sweep->sourceGridIndex != damage.sourceGridIndex ||
+            sweep->damageType != GridDamageType::AreaEffect)
+            continue;
         for (const GridIndex index : sweep->damagedIndices) {
-            if (std::ranges::find(damage.damagedIndices, index) != damage.damagedIndices.end() || isMatched(index) ||
-                (source && source->Covers(index)))
-                continue;
-            BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), start + m_stagger.Get(index)), k_blastTime);
+            if (std::ranges::find(damage.damagedIndices, index) == damage.damagedIndices.end() && !IsMatched(index) &&
+                !m_explosions->HasSourceAt(index))
+                BookFrom({&index, 1}, std::max(m_times.AtGridIndex(index), m_explosions->TimeAt(index)), k_blastTime);
         }
     }
-    const GridEntityView* view = source ? m_board.gridView.GetPlannedEntityView(source->ID()) : nullptr;
-    if (view && damage.damageType == GridDamageType::AreaEffect)
-        AddActions(m_pushes.FromExplosion(damage, *view, m_stagger));
 }
 
 void StagePlayback::ShowMatch(const EntityMatchData& match) {
@@ -512,6 +495,31 @@ void StagePlayback::ShowAnimation(const PlayAnimationData& animation) {
         const GridEntityView* view = m_board.ViewOf(*entity);
         const ClipRef* clip = view ? view->Playback().animationMapping.Find(name) : nullptr;
         if (clip) Add<PlayAnimationClip>(entity, *clip, animation);
+    }
+}
+
+// What would fall in before the last special token has gone off would seem to be spared by it.
+void StagePlayback::HoldEmptyCells() {
+    if (m_firingTimes.empty() || !m_nextStage) return;
+    const float last =
+        std::ranges::max_element(m_firingTimes, {}, [](const auto& time) { return time.second; })->second;
+    const auto isTaken = [this](const GridEntity* entity) {
+        return m_board.rules.GridEntityHasRuleNonCached(*entity, GridEntityRuleID::BlocksMove);
+    };
+    for (const GridIndex index : m_board.Layout().GridIndices()) {
+        if (std::ranges::none_of(m_nextStage->GridEntityModel().EntitiesAt(index), isTaken))
+            BookFrom({&index, 1}, last);
+    }
+}
+
+// Coins spring out of a special token as it goes off, and that is only known once all of them are planned.
+void StagePlayback::ShowRewards() {
+    int index = 0;
+    for (const auto& reward : m_stage->ClaimedRewardFromEntities()) {
+        const auto time = m_firingTimes.find(reward->entity->ID());
+        Add<ClaimRewardFromEntityAction>(
+            reward->entity, reward->rewardAmount, index++,
+            time == m_firingTimes.end() ? m_times.GetSynchronizedTime(reward->entity->GridIndices()) : time->second);
     }
 }
 

@@ -7,8 +7,8 @@
 #include "board/view/playback/mapped_time_model.h"
 #include "board/view/playback/playback_context.h"
 #include "board/view/playback/stage_events.h"
+#include "board/view/playback/stage_explosions.h"
 #include "board/view/playback/stage_pushes.h"
-#include "board/view/playback/stagger.h"
 
 namespace Velmora::Grid {
 
@@ -21,9 +21,9 @@ class StagePlayback {
 public:
     using Stage = std::shared_ptr<const GridResolutionStage>;
 
-    // The last step has no next one.
-    StagePlayback(PlaybackContext& board, MappedTimeModel& times, MovementContinuity& continuity, Stage stage,
-                  Stage nextStage);
+    // The first step has none before it, and the last one has no next one.
+    StagePlayback(PlaybackContext& board, MappedTimeModel& times, MovementContinuity& continuity, Stage previousStage,
+                  Stage stage, Stage nextStage);
     ViewActionList Build();
 
 private:
@@ -35,8 +35,6 @@ private:
     void BookFrom(std::span<const GridIndex> cells, float time, float duration = 0);
 
     void HoldSynchronizedCells();
-    void CalculateStaggers();
-    void ReadStagger(const std::vector<StaggerDataParameters>& explosions);
     void AddInputSwap();
     void AddShuffle();
     void AddConveyors();
@@ -48,12 +46,17 @@ private:
     void ShowTransform(const std::shared_ptr<const EntityTransformedData>& transform);
     void ShowTransforms(const EntityCollectionTransformedData& transforms);
     void ShowRemoval(const std::shared_ptr<const EntityRemovedData>& removal);
+    std::shared_ptr<IGridViewAction> ShowExplosion(IOnRemoveAction& effect, const GridEntityPtr& entity);
     void ShowDamage(const GridDamageData& damage);
+    void ShowBlastOverEmptyFloor(const GridDamageData& damage);
+    bool IsMatched(GridIndex index) const;
     void ShowMatch(const EntityMatchData& match);
     void ShowClaim(const std::shared_ptr<const ClaimedObjectiveData>& claim);
     void ShowDuplicates(const std::shared_ptr<const DuplicateAndClaimEntitiesData>& duplicates);
     void ShowAnimation(const PlayAnimationData& animation);
     void ShowReaction(const PlayDirectionalAnimationReactionData& reaction);
+    void HoldEmptyCells();
+    void ShowRewards();
 
     bool FliesToObjective(const ClaimedObjectiveData& claim) const;
 
@@ -68,7 +71,8 @@ private:
 
     ViewActionList m_actions;
     EntitySynchronizationSet m_synchronization;
-    StaggerValues m_stagger;
+    std::optional<StageExplosions> m_explosions;         // from the first record on
+    std::unordered_map<NumericID, float> m_firingTimes;  // of the special tokens that have been shown
     std::unordered_set<GridIndex> m_shownMerges;
     bool m_hasMatchSound = false;
 };

@@ -10,7 +10,7 @@ namespace Velmora::Grid {
 using GridViewActions::PushAction;
 
 ViewActionList StagePushes::FromExplosion(const GridDamageData& damage, const GridEntityView& source,
-                                          const StaggerValues& stagger) const {
+                                          const StageExplosions& explosions) const {
     ViewActionList pushes;
     const auto& models = source.Playback().areaEffects;
     if (models.empty()) return pushes;
@@ -22,7 +22,7 @@ ViewActionList StagePushes::FromExplosion(const GridDamageData& damage, const Gr
         return has(damage.aoeBlockers) || has(damage.aoeOccludedIndices);
     };
     std::unordered_set<GridIndex> visited;
-    const auto push = [&](GridIndex index) {
+    const auto push = [&](GridIndex index, float start) {
         if (isShielded(index) || !GridLayoutUtils::IsValidCoordinate(m_board.Layout(), index) ||
             !visited.insert(index).second)
             return;
@@ -31,7 +31,6 @@ ViewActionList StagePushes::FromExplosion(const GridDamageData& damage, const Gr
                 m_events.IsHidden(*entity) || m_events.IsClaimed(*entity))
                 continue;
             const engine::Vec2 way = (entity->Origin() - damage.sourceGridIndex).ToVector2();
-            const float start = m_times.AtGridIndex(damage.sourceGridIndex) + stagger.Get(index);
             pushes.push_back(std::make_shared<PushAction>(m_board, GridEntityPtr(entity), start, [way, model] {
                 return std::make_unique<AreaEffectTransformEffect>(way, model);
             }));
@@ -39,9 +38,10 @@ ViewActionList StagePushes::FromExplosion(const GridDamageData& damage, const Gr
     };
     for (const GridIndex index : damage.damagedIndices) {
         if (isShielded(index)) continue;
-        push(index);
+        const float start = explosions.TimeAt(index);
+        push(index, start);
         for (const GridIndex neighbour : GridLayoutUtils::GetAdjacentGridIndices(m_board.Layout(), index))
-            push(neighbour);
+            push(neighbour, start);
     }
     return pushes;
 }

@@ -3,7 +3,7 @@
 #include "board/view/playback/mapped_time_model.h"
 #include "board/view/playback/playback_context.h"
 #include "board/view/playback/stage_events.h"
-#include "board/view/playback/stagger.h"
+#include "board/view/playback/stage_explosions.h"
 
 namespace Velmora::Grid {
 
@@ -15,7 +15,7 @@ public:
         : m_board(board), m_times(times), m_events(events), m_stage(stage) {}
 
     ViewActionList FromExplosion(const GridDamageData& damage, const GridEntityView& source,
-                                 const StaggerValues& stagger) const;
+                                 const StageExplosions& explosions) const;
     ViewActionList FromMatches() const;
 
 private:

@@ -53,7 +53,7 @@ DESCRIBE_ENUM(StaggerType, CartesianDistance, HalfRadial, Instant, Logarithmic, 
               Manhattan, Queue, Radial, XHorizontalThenStaggeredVertical, XVerticalThenStaggeredHorizontal,
               StaggeredFromBoardTopLeft, ReverseQueue, MaxTimeByQuantity)
 
-// In which order the cells that an explosion hits react. All times in seconds.
+// In which order the cells that an explosion hits react, in seconds after it went off.
 struct StaggerInformation {
     StaggerType staggerType = StaggerType::Instant;
     float stepTime = 0;
@@ -152,8 +152,11 @@ struct TokenPlaybackInformation {
     engine::OrderedMap<std::string, ClipRef> animationMapping;
     engine::OrderedMap<std::string, engine::TemplateLink> effectMapping;
     IdleHintAnimationInformation idleHint;
+    // How long a special token swells before it goes off, and how long when another one has set it off.
+    float windUp = 0;
+    float shortWindUp = 0;
     std::vector<AreaEffectModel> areaEffects;       // for the first explosion, the second...
-    std::vector<StaggerInformation> damageStagger;  // in the same way
+    std::vector<StaggerInformation> damageStagger;  // in the same way; whatever flies to a cell keeps its time
 
     std::string spawnAudioEvent;
     std::string removalAudioEvent;
@@ -179,6 +182,10 @@ struct TokenPlaybackInformation {
     float BoardLockTimeOverrideOnRemove() const {
         return boardLockTimeOverrideOnRemove >= 0 ? boardLockTimeOverrideOnRemove : LengthOf(removeAnimation);
     }
+    // The explosions behind the last entry are like that one.
+    const StaggerInformation& DamageStagger(std::size_t explosion) const {
+        return damageStagger[std::min(explosion, damageStagger.size() - 1)];
+    }
     float RemoveActionDuration() const {
         return std::max(RemoveAnimationPlaybackTime(), BoardLockTimeOverrideOnRemove());
     }
@@ -186,11 +193,11 @@ struct TokenPlaybackInformation {
     DESCRIBE(TokenPlaybackInformation, (), spawnAnimation, removeAnimation, changeAnimation, transformOutAnimation,
              cloningInAnimation, cloningOutAnimation, creatorInAnimation, shuffleInAnimation, shuffleOutAnimation,
              moveLandingAnimations, adjacentMatchImmuneAnimations, failedMoveAnimations, swap, animationMapping,
-             effectMapping, idleHint, areaEffects, damageStagger, spawnAudioEvent, removalAudioEvent, changeAudioEvent,
-             collectionAudioEvent, removeEffect, changeEffect, passiveRemoveAnimationTiming, syncRemoveWithLastWindow,
-             boardLockTimeOverrideOnRemove, removeAnimationLengthOverride, removeLinkedView, spread, unspread,
-             transport, changeTiming, boardLockTimeOnChange, claimObjectiveAnimation, startFlyAudioEvent,
-             endFlyAudioEvent, popOffTimeOverride)
+             effectMapping, idleHint, windUp, shortWindUp, areaEffects, damageStagger, spawnAudioEvent,
+             removalAudioEvent, changeAudioEvent, collectionAudioEvent, removeEffect, changeEffect,
+             passiveRemoveAnimationTiming, syncRemoveWithLastWindow, boardLockTimeOverrideOnRemove,
+             removeAnimationLengthOverride, removeLinkedView, spread, unspread, transport, changeTiming,
+             boardLockTimeOnChange, claimObjectiveAnimation, startFlyAudioEvent, endFlyAudioEvent, popOffTimeOverride)
 };
 
 }  // namespace Velmora::Grid

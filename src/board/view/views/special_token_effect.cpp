@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/resolution/grid_resolution_stage.h"
+#include "board/view/playback/stagger.h"
 #include "board/view/views/flying_effect.h"
 #include "board/view/views/grid_view_objective_bomb_target_override.h"
 
@@ -37,6 +38,9 @@ void SpecialTokenEffect::Setup(const OnRemoveActionSetupArgs& args) {
     m_caller = args.caller;
     m_entity = args.entity;
     m_stage = args.stage;
+    m_startTime = args.explosion.startTime;
+    m_windUp = args.explosion.windUp;
+    m_skippedWindUp = std::max(0.0f, Get<GridEntityView>()->Playback().windUp - m_windUp);
     for (const auto& damage : m_stage->FilteredGridDamage()) {
         if (damage->sourceEntityID == m_entity->ID()) m_damages.push_back(damage);
     }
@@ -71,13 +75,10 @@ void SpecialTokenEffect::FindTargets() {
 // --- planning
 
 void SpecialTokenEffect::CalculateViewTimings(const MappedTimeModel& times) {
-    const auto* view = Get<GridEntityView>();
-    const bool startsWithLast = view && view->Playback().syncRemoveWithLastWindow;
-    m_startTime = startsWithLast ? times.GetLastStartTime(m_entity->GridIndices())
-                                 : times.GetSynchronizedTime(m_entity->GridIndices());
-    At(m_swellTime, [this] { Explode(); });
-    if (m_rocket && !m_seeker && !m_damages.empty()) PlanRockets(*m_damages.front(), times);
-    if (m_seeker) PlanStrikes(times);
+    m_firingTime = m_windUp;
+    At(m_windUp, [this] { Explode(); });
+    if (m_rocket && !m_seeker && !m_damages.empty()) PlanRockets(0);
+    if (m_seeker) PlanStrikes();
     if (m_ray) PlanRays(times);
     if (m_waiting) PlanEnd();
     std::stable_sort(m_steps.begin(), m_steps.end(), [](const Step& a, const Step& b) { return a.time < b.time; });
@@ -89,32 +90,40 @@ void SpecialTokenEffect::ApplyViewTimings(MappedTimeModel& times) {
     times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, holdTime, m_caller);
 }
 
-float SpecialTokenEffect::ReactionAt(GridIndex cell, const MappedTimeModel& times) const {
-    return std::max(times.LastStartTime(cell) - m_startTime, m_swellTime);
+float SpecialTokenEffect::ReactionAt(GridIndex cell, std::size_t explosion) const {
+    const GridDamageData& damage = *m_damages[explosion];
+    StaggerValues delays(m_board->Layout());
+    CalculateStaggerTime(delays, Get<GridEntityView>()->Playback().DamageStagger(explosion),
+                         {m_entity->ID(), damage.sourceGridIndex, {cell}, damage.orderedIndices}, m_entity->Origin());
+    return m_windUp + delays.Get(cell);
 }
 
-// Each line's rocket keeps pace with what it takes away. Lines that cross may have their near cells taken by others.
-void SpecialTokenEffect::PlanRockets(const GridDamageData& damage, const MappedTimeModel& times) {
+// Each line's rocket keeps pace with what it takes away.
+void SpecialTokenEffect::PlanRockets(std::size_t explosion) {
     constexpr int k_offTheBoard = 3;
+    constexpr float k_shortestStep = 0.01f;
+    const GridDamageData& damage = *m_damages[explosion];
+    const float step = std::max(Get<GridEntityView>()->Playback().DamageStagger(explosion).stepTime, k_shortestStep);
     for (const auto& ray : damage.orderedIndices) {
         if (ray.indices.empty()) continue;
         const GridIndex from = ray.indices.front();
         GridIndex to = ray.indices.back();
-        const float start = ReactionAt(to, times) - (to - from).ToVector2().Length() / m_rocketSpeed;
+        const float start = ReactionAt(from, explosion);
         if (!ray.wasBlocked)
             to = to + m_board->Layout().GetCoordinateOffsetFromDirection(ray.direction) * k_offTheBoard;
-        const float duration = (to - from).ToVector2().Length() / m_rocketSpeed;
-        At(std::max(start, m_swellTime), [=, this] { Send(m_rocket, from, to, duration); });
+        const float duration = (to - from).ToVector2().Length() * step;
+        At(start, [=, this] { Send(m_rocket, from, to, duration); });
     }
 }
 
-void SpecialTokenEffect::PlanStrikes(const MappedTimeModel& times) {
+void SpecialTokenEffect::PlanStrikes() {
     constexpr float k_shortestFlight = 0.35f;
     for (std::size_t i = 1; i < m_damages.size(); ++i) {
         const GridDamageData& strike = *m_damages[i];
         const GridIndex target = TargetOf(strike);
-        const float start = m_swellTime + m_seekerInterval * static_cast<float>(i - 1);
-        const float arrival = std::max(ReactionAt(target, times), start + k_shortestFlight);
+        const float arrival = ReactionAt(target, i);
+        const float inTurn = m_windUp + m_seekerInterval * static_cast<float>(i - 1);
+        const float start = std::max(m_windUp, std::min(inTurn, arrival - k_shortestFlight));
         const float arc = m_seekerArc.Pick() * (i % 2 ? 1.0f : -1.0f);
         At(start, [=, this] { SendSeeker(target, arrival - start, arc); });
         At(arrival, [=, this] {
@@ -122,25 +131,28 @@ void SpecialTokenEffect::PlanStrikes(const MappedTimeModel& times) {
             m_board->PlayEffect(m_strikeExplosion, m_board->gridView.GetWorldPositionForIndex(target));
             if (m_strikeExplosion) ShakeBoard();
         });
-        if (m_rocket) PlanRockets(strike, times);
+        if (m_rocket) PlanRockets(i);
     }
 }
 
 // The rays share the time until the last piece goes, but none comes too late for its own.
 void SpecialTokenEffect::PlanRays(const MappedTimeModel& times) {
+    const float firstArrival = m_windUp + m_rayTime;
     float lastReaction = 0;
     for (Target& target : m_targets) {
         // Those that change are booked once more, so that they go on together.
         const float time = times.LastStartTime(target.cell, target.isTransformed ? 1 : 0);
-        target.reaction = std::max(time - m_startTime, m_swellTime + m_rayTime);
+        target.reaction = time - m_startTime;
         lastReaction = std::max(lastReaction, target.reaction);
     }
-    const float timeForAll = lastReaction - m_delayAfterLastRay - m_rayTime - m_swellTime;
+    // What another blast has taken by then leaves only floor to strike.
+    std::erase_if(m_targets, [firstArrival](const Target& target) { return target.reaction < firstArrival; });
+    const float timeForAll = lastReaction - m_delayAfterLastRay - m_rayTime - m_windUp;
     for (std::size_t i = 0; i < m_targets.size(); ++i) {
         const Target target = m_targets[i];
-        const float inTurn = m_swellTime + timeForAll * static_cast<float>(i) / static_cast<float>(m_targets.size());
+        const float inTurn = m_windUp + timeForAll * static_cast<float>(i) / static_cast<float>(m_targets.size());
         const float inTime = target.reaction - m_delayAfterLastRay - m_rayTime;
-        const float start = std::max(std::min(inTurn, inTime), m_swellTime);
+        const float start = std::max(std::min(inTurn, inTime), m_windUp);
         At(start, [=, this] { SendRay(target); });
         At(start + m_rayTime, [=, this] { Charge(target.entity); });
         At(target.reaction, [=, this] { Discharge(target.entity); });
@@ -150,9 +162,10 @@ void SpecialTokenEffect::PlanRays(const MappedTimeModel& times) {
 }
 
 void SpecialTokenEffect::PlanEnd() {
-    float end = m_swellTime;
+    float end = m_windUp;
     for (const Step& step : m_steps) end = std::max(end, step.time);
-    At(std::min(LengthOf(m_swelling), end), [this] {
+    m_firingTime = end;
+    At(std::min(LengthOf(m_swelling) - m_skippedWindUp, end), [this] {
         Play(m_waiting);
         SetWaitingSound(true);
     });
@@ -176,6 +189,7 @@ void SpecialTokenEffect::StartAction() {
         m_shownShade->SetWorldPosition(GetObject().WorldPosition());
     }
     Play(m_swelling);
+    m_playing.SetTime(m_skippedWindUp);
 }
 
 void SpecialTokenEffect::OnUpdate(float elapsed) {

@@ -15,8 +15,8 @@ class FlyingEffect;
 
 // How a special token goes off: it swells, and then flashes and sends something to what it hits: rockets along the
 // lines that it clears, a ray to each piece, or a piece of itself to what it strikes from afar, which may go off there
-// in turn. Each special token uses some of these. The board does the damage. When the cells react to it stands in the
-// token's playback file, and whatever flies to them arrives in time for that.
+// in turn. Each special token uses some of these. The board does the damage. How long it swells and when each cell
+// reacts stands in the token's playback file, and whatever flies to the cells arrives in time for that.
 class SpecialTokenEffect : public engine::Component, public IOnRemoveAction {
 public:
     void Setup(const OnRemoveActionSetupArgs& args) override;
@@ -27,6 +27,7 @@ public:
     void Finish() override;
     float StartTime() const override { return m_startTime; }
     float Duration() const override { return m_duration; }
+    float FiringTime() const override { return m_firingTime; }
 
 protected:
     void OnDestroyed() override;
@@ -47,11 +48,12 @@ private:
 
     void At(float time, std::function<void()> play) { m_steps.push_back({time, std::move(play)}); }
     void FindTargets();
-    void PlanRockets(const GridDamageData& damage, const MappedTimeModel& times);
-    void PlanStrikes(const MappedTimeModel& times);
+    void PlanRockets(std::size_t explosion);
+    void PlanStrikes();
     void PlanRays(const MappedTimeModel& times);
     void PlanEnd();
-    float ReactionAt(GridIndex cell, const MappedTimeModel& times) const;
+    // Seconds after its start.
+    float ReactionAt(GridIndex cell, std::size_t explosion) const;
     void Explode();
     void ShakeBoard() const;
     void Play(const ClipRef& clip);
@@ -65,16 +67,14 @@ private:
     void Discharge(NumericID entity) const;
 
     std::string m_startSound;
-    std::string m_sound;  // as it goes off
-    ClipRef m_swelling;
-    float m_swellTime = 0.1f;
+    std::string m_sound;           // as it goes off
+    ClipRef m_swelling;            // one that another token sets off begins in its midst
     engine::TemplateLink m_shade;  // darkens everything but the pieces that it has chosen
     float m_holdTime = 0.2f;       // until something new may come into its cell
     engine::TemplateLink m_explosion;
     std::string m_shake;  // the board's clip that goes with it
 
     engine::TemplateLink m_rocket;  // along each line
-    float m_rocketSpeed = 18;       // cells a second
 
     std::string m_raySound;
     engine::TemplateLink m_ray;                                  // to each piece that is hit, the nearest first
@@ -106,15 +106,17 @@ private:
     engine::ClipHandle m_playing;
     engine::Ref<engine::Object> m_shownShade;
     float m_startTime = 0;
+    float m_windUp = 0;
+    float m_skippedWindUp = 0;
+    float m_firingTime = 0;
     float m_duration = 0;
     bool m_isWaitingSoundOn = false;
     engine::Inject<MultipleAudioTriggerDispatcher> m_loopingSounds;
 
-    DESCRIBE(SpecialTokenEffect, (engine::Component), m_startSound, m_sound, m_swelling, m_swellTime, m_shade,
-             m_holdTime, m_explosion, m_shake, m_rocket, m_rocketSpeed, m_raySound, m_ray, m_rayColors, m_rayTime,
-             m_delayAfterLastRay, m_charged, m_waiting, m_waitingSound, m_farewell, m_farewellSound,
-             m_farewellExplosion, m_seekerSound, m_seeker, m_seekerInterval, m_seekerArc, m_strikeSound,
-             m_strikeExplosion)
+    DESCRIBE(SpecialTokenEffect, (engine::Component), m_startSound, m_sound, m_swelling, m_shade, m_holdTime,
+             m_explosion, m_shake, m_rocket, m_raySound, m_ray, m_rayColors, m_rayTime, m_delayAfterLastRay, m_charged,
+             m_waiting, m_waitingSound, m_farewell, m_farewellSound, m_farewellExplosion, m_seekerSound, m_seeker,
+             m_seekerInterval, m_seekerArc, m_strikeSound, m_strikeExplosion)
 };
 
 }  // namespace Velmora::Grid
