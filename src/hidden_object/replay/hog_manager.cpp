@@ -101,50 +101,36 @@ HOGManager::PendingStates HOGManager::PullPendingStates() {
     return pending;
 }
 
-bool HOGManager::CanAffordReplay(const std::string&, int masteryLevel) {
-    return CanAfford(GetPricesForMasteryLevel(masteryLevel));
+std::vector<ItemInformation> HOGManager::PriceNow(int masteryLevel) const {
+    std::vector<ItemInformation> price = GetPricesForMasteryLevel(masteryLevel);
+    std::erase_if(price, [this](const ItemInformation& item) {
+        return (item.ItemID == ItemBankTypes::k_energy && m_energy.IsInfinite()) ||
+               (item.ItemID == ItemBankTypes::k_lives && m_lives.IsInfinite());
+    });
+    return price;
 }
 
-bool HOGManager::CanAfford(const std::vector<ItemInformation>& price) {
-    return std::all_of(price.begin(), price.end(), [this](const ItemInformation& item) {
-        // Energy and lives can be unlimited for a while.
-        if (item.ItemID == ItemBankTypes::k_energy && m_energy.IsInfinite()) return true;
-        if (item.ItemID == ItemBankTypes::k_lives && m_lives.IsInfinite()) return true;
+bool HOGManager::CanAffordReplay(const std::string&, int masteryLevel) {
+    const std::vector<ItemInformation> price = PriceNow(masteryLevel);
+    return std::ranges::all_of(price, [this](const ItemInformation& item) {
         const auto owned = m_playerProvider.Player().Inventory().TryGetItemQuantity(item.ItemID);
         if (!owned) LogUtils::WarningLog(fmt::format("Unable to find {} in player inventory", item.ItemID));
         return owned && *owned >= item.Quantity;
     });
 }
 
-// All of it or nothing.
 bool HOGManager::Pay(const std::vector<ItemInformation>& price) {
-    std::vector<ItemInformation> paid;
+    PlayerInventory& inventory = m_playerProvider.Player().Inventory();
+    if (!inventory.TryExchange(price, {}, false)) return false;
     for (const ItemInformation& item : price) {
-        bool isPaid;
-        if (item.ItemID == ItemBankTypes::k_energy)
-            isPaid = m_energy.IsInfinite() || m_energy.TryDeductResources(item.Quantity);
-        else if (item.ItemID == ItemBankTypes::k_lives)
-            isPaid = m_lives.IsInfinite() || m_lives.TryDeductResources(item.Quantity);
-        else
-            isPaid = m_playerProvider.Player()
-                         .Inventory()
-                         .SubtractItemFromInventory(item.ItemID, item.Quantity, true)
-                         .has_value();
-        if (!isPaid) {
-            Refund(paid);
-            return false;
-        }
-        paid.push_back(item);
+        if (item.ItemID != ItemBankTypes::k_energy) inventory.SyncViewsWithInventory(item.ItemID);
     }
     return true;
 }
 
 void HOGManager::Refund(const std::vector<ItemInformation>& price) {
-    for (const ItemInformation& item : price) {
-        if (item.ItemID == ItemBankTypes::k_energy && m_energy.IsInfinite()) continue;
-        if (item.ItemID == ItemBankTypes::k_lives && m_lives.IsInfinite()) continue;
-        m_playerProvider.Player().Inventory().AddItemToInventory(item.ItemID, item.Quantity, true);
-    }
+    if (!m_playerProvider.Player().Inventory().TryExchange({}, price))
+        LogUtils::ErrorLog("The price of a replay that could not begin was not given back");
 }
 
 void HOGManager::LaunchHogReplay(const std::string& levelId, int masteryLevel) {
@@ -152,17 +138,17 @@ void HOGManager::LaunchHogReplay(const std::string& levelId, int masteryLevel) {
     const HOGLevelDescription* level = m_levelLibrary.GetLevelDescription(levelId);
     if (!level) {
         LogUtils::ErrorLog(fmt::format("There is no hidden-object level \"{}\"", levelId));
-        return OnReplay({RequestStatus::Failed, levelId, masteryLevel, {}});
+        return OnReplay({RequestStatus::Failed, levelId, masteryLevel, {}, {}});
     }
-    const std::vector<ItemInformation> price = GetPricesForMasteryLevel(masteryLevel);
-    if (!CanAfford(price) || !Pay(price)) {
+    const std::vector<ItemInformation> price = PriceNow(masteryLevel);
+    if (!Pay(price)) {
         std::vector<std::string> parts;
         for (const ItemInformation& item : price) parts.push_back(fmt::format("{} {}", item.Quantity, item.ItemID));
         LogUtils::WarningLog(fmt::format("Player can not afford HOG Replay. Cost: {} Energy, ID: {}, Mastery: {}",
                                          fmt::join(parts, "\r\n"), levelId, masteryLevel));
-        return OnReplay({RequestStatus::FailedNoEnergy, levelId, masteryLevel, {}});
+        return OnReplay({RequestStatus::FailedNoEnergy, levelId, masteryLevel, {}, {}});
     }
-    OnReplay({RequestStatus::Success, levelId, masteryLevel,
+    OnReplay({RequestStatus::Success, levelId, masteryLevel, price,
               [this, level = *level, masteryLevel, price] { GoToScene(level, masteryLevel, price); }});
 }
 

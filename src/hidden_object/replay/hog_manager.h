@@ -21,7 +21,8 @@ constexpr bool LacksEnergy(RequestStatus status) { return (static_cast<int>(stat
 struct ReplayEventArgs {
     RequestStatus Status = RequestStatus::Failed;
     std::string LevelID;
-    int MasteryLevel = 0;  // as it was asked for
+    int MasteryLevel = 0;                    // as it was asked for
+    std::vector<ItemInformation> PaidPrice;  // without what is unlimited just now
     // Goes to the scene. Whoever hears of a success calls it when its own ceremony is over; the price is paid already.
     std::function<void()> Continuation;
 };
@@ -34,6 +35,9 @@ public:
                GlobalRemoteSettingsProvider& remoteSettings, PlayerProvider& playerProvider,
                TransitionService& transitions, const SceneSettings& sceneSettings, PlayerLivesController& lives,
                EnergyController& energy);
+
+    // As operators have set them by now.
+    const HOGSettingsModel& Settings() const { return m_settings; }
 
     engine::Event<> OnReplayRequested;
     engine::Event<const ReplayEventArgs&> OnReplay;
@@ -83,7 +87,9 @@ private:
 
     HiddenObjectLevelProgressModel& ProgressOf(const std::string& levelId);
     void Raise(const std::string& levelId, ReplayState state, bool isToBeShown);
-    bool CanAfford(const std::vector<ItemInformation>& price);
+    // Without what is unlimited for a while.
+    std::vector<ItemInformation> PriceNow(int masteryLevel) const;
+    // What changes hands is shown when it flies, unless nothing flies.
     bool Pay(const std::vector<ItemInformation>& price);
     void Refund(const std::vector<ItemInformation>& price);
     void GoToScene(const HOGLevelDescription& level, int masteryLevel, const std::vector<ItemInformation>& price);

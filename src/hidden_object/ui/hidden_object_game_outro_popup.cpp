@@ -2,7 +2,6 @@
 
 #include "engine/base/frame_time.h"
 #include "ui/currency/currency_stream.h"
-#include "ui/items/spending_indicator.h"
 #include "ui/text/localisation_utils.h"
 
 namespace Velmora::HiddenObject {
@@ -407,60 +406,19 @@ void HiddenObjectGameOutroPopup::HandleReplay(const ReplayEventArgs& args) {
         return Exit();
     }
     m_isInputEnabled = false;
-    const int cost = EnergyIn(m_replays->GetPricesForMasteryLevel(args.MasteryLevel));
-    const auto leave = [this, continuation = args.Continuation] { ExitForReplay(continuation); };
-    if (cost < 1) leave();
-    else ShowSpendCeremony(cost, leave);
+    StartRoutine(LeaveForReplay(args));
 }
 
-void HiddenObjectGameOutroPopup::ShowSpendCeremony(int cost, const std::function<void()>& onComplete) {
-    const auto& settings = m_data->settings;
-    const int count =
-        std::max((cost + settings.MaxAmountOfCurrencies - 1) / std::max(settings.MaxAmountOfCurrencies, 1),
-                 settings.MinValuePerCurrency);
-    engine::Object* counter = m_topMenu->GetTopMenu().GetViewIconTransform(ItemBankTypes::k_energy);
-    if (!counter || !m_energyStreamTarget) return onComplete();
-    PlaySound("hog_replay/replay_energyFly");
-    UI::CurrencyStream& stream = UI::CurrencyStream::Create(&GetObject(), 30);
-    stream.Initialise(
-        {.start = {counter, {}},
-         .end = {m_energyStreamTarget, {}},
-         .cp1Offset = {60, -220},
-         .cp2Offset = {-60, 260},
-         .travelDuration = settings.TravelDuration,
-         .timeBetweenCurrency = settings.TimeBetweenCurrencies,
-         .currencyQuantity = count,
-         .currencyTemplate = m_energyTemplate,
-         .onCurrencyLaunched =
-             [this] { m_playerProvider->Player().Inventory().SyncViewsWithInventory(ItemBankTypes::k_energy); },
-         .onCurrencyLand =
-             [this](int) {
-                 PlaySound("hog_replay/replay_energyLand");
-                 if (m_landFX) m_landFX.Instantiate(m_energyStreamTarget);
-             },
-         .onStreamCompleted =
-             [this, cost, onComplete] {
-                 engine::Object& label = m_spendingIndicator.Instantiate(m_energyStreamTarget);
-                 if (auto* indicator = label.Get<UI::SpendingIndicator>()) indicator->Setup(-cost);
-                 StartRoutine([](std::function<void()> next) -> engine::Routine {
-                     co_await engine::Seconds(0.5);
-                     next();
-                 }(onComplete));
-             }});
+engine::Routine HiddenObjectGameOutroPopup::LeaveForReplay(ReplayEventArgs args) {
+    if (m_spendCeremony) co_await m_spendCeremony->Play(EnergyIn(args.PaidPrice), m_energyStreamTarget);
+    DismissEnergyCounter();
+    co_await m_stage->TriggerAndWaitForAnimation("ReplayScoreExit");
+    args.Continuation();
+    Dismiss();
 }
 
 void HiddenObjectGameOutroPopup::DismissEnergyCounter() {
     m_topMenu->GetTopMenu().DismissCurrencyView(ItemBankTypes::k_energy);
-}
-
-void HiddenObjectGameOutroPopup::ExitForReplay(const std::function<void()>& continuation) {
-    DismissEnergyCounter();
-    m_stage->TriggerAnimation("ReplayScoreExit", [this, continuation] {
-        // The popup may be gone before the next line.
-        const auto next = continuation;
-        Dismiss();
-        if (next) next();
-    });
 }
 
 void HiddenObjectGameOutroPopup::Exit() {

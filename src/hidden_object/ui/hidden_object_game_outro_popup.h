@@ -5,6 +5,7 @@
 #include "core/popups/abstract_popup_controller.h"
 #include "core/utils/state_machine.h"
 #include "hidden_object/game/hidden_object_game_controller.h"
+#include "hidden_object/ui/energy_spend_ceremony.h"
 #include "hidden_object/ui/mastery_panel.h"
 #include "hidden_object/ui/mastery_reward_ceremony.h"
 #include "hidden_object/ui/outro_bonus_controller.h"
@@ -66,8 +67,7 @@ private:
     int ReplayCost() const;
     void SetupReplayCosts();
     void HandleReplay(const ReplayEventArgs& args);
-    void ShowSpendCeremony(int cost, const std::function<void()>& onComplete);
-    void ExitForReplay(const std::function<void()>& continuation);
+    engine::Routine LeaveForReplay(ReplayEventArgs args);
     void Exit();
     void DismissEnergyCounter();
 
@@ -82,7 +82,8 @@ private:
     engine::Ref<MasteryRewardCeremony> m_rewardCeremony;
     engine::Ref<engine::Label> m_baseScoreText, m_summaryText, m_replayCostText;
     engine::Ref<engine::Object> m_replayCost, m_replayFree, m_energyStreamTarget, m_startPoint;
-    engine::TemplateLink m_energyTemplate, m_scoreTemplate, m_landFX, m_spendingIndicator;
+    engine::Ref<EnergySpendCeremony> m_spendCeremony;
+    engine::TemplateLink m_scoreTemplate, m_landFX;
     float m_scoreCountBeforeDelay = 0.05f, m_scoreCountUpDuration = 0.45f, m_scoreCountAfterDelay = 0.2f;  // seconds
     int m_scoreStreamCount = 8;
     float m_scoreStreamTravelDuration = 0.5f, m_scoreStreamTimeBetween = 0.07f, m_scoreStreamFinishedDelay = 0.1f;
@@ -107,14 +108,13 @@ private:
     engine::Inject<Content::ResolvedAssetProvider> m_resolvedAssetProvider;
     engine::Inject<HOGManager> m_replays;
     engine::Inject<UI::TopMenuController> m_topMenu;
-    engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<BackgroundMusicDispatcher> m_music;
 
     DESCRIBE(HiddenObjectGameOutroPopup, (AbstractPopupController), m_titleText, m_clueFoundText, m_promptText,
              m_clueName, m_bannerText, m_sceneCompletePanel, m_cluePanel, m_bannerPanel, m_scorePanel, m_rewardPanel,
              m_endButtons, m_stage, m_clueImage, m_tapToContinue, m_masteryPanel, m_bonusController, m_rewardCeremony,
              m_baseScoreText, m_summaryText, m_replayCostText, m_replayCost, m_replayFree, m_energyStreamTarget,
-             m_startPoint, m_energyTemplate, m_scoreTemplate, m_landFX, m_spendingIndicator, m_scoreCountBeforeDelay,
+             m_startPoint, m_spendCeremony, m_scoreTemplate, m_landFX, m_scoreCountBeforeDelay,
              m_scoreCountUpDuration, m_scoreCountAfterDelay, m_scoreStreamCount, m_scoreStreamTravelDuration,
              m_scoreStreamTimeBetween, m_scoreStreamFinishedDelay, OnTap, TriggerExit, TriggerReplay)
 };

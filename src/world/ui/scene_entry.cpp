@@ -110,7 +110,7 @@ void SceneEntry::PlanOwnSteps(SceneEntryPlan& plan) {
     };
     if (ShouldOpenTaskList())
         plan.Add({.type = SequenceTaskType::OpenTaskList, .body = show([this] { m_ui.PresentTaskList(); })});
-    if (ShouldOpenHogList() && !m_ui.OnHogListRequested.IsEmpty())
+    if (ShouldOpenHogList())
         plan.Add({.type = SequenceTaskType::OpenHOGReplay, .body = show([this] { m_ui.PresentHOGList(); })});
     plan.Add({.type = SequenceTaskType::RestoreDefaultUIMode,
               .body = [this](const auto& task) { RestoreDefaultMode(task); }});

@@ -205,9 +205,10 @@ void WorldBuilderUIController::AllowToEnterEditMode(bool isAllowed) {
 }
 
 void WorldBuilderUIController::AllowToEnterHOGBrowser(bool isAllowed) {
-    // Until somebody has scenes to play again, there is no way there.
-    m_isHogBrowserAllowed = isAllowed && !OnHogListRequested.IsEmpty();
-    if (m_hud) m_hud->AllowToEnterHOGBrowser(m_isHogBrowserAllowed);
+    const bool hasChanged = std::exchange(m_isHogBrowserAllowed, isAllowed) != isAllowed;
+    if (!m_hud) return;
+    m_hud->AllowToEnterHOGBrowser(isAllowed);
+    if (hasChanged) ShowTopMenuOf(CurrentUIMode());
 }
 
 void WorldBuilderUIController::OnEnterEditModeButtonPressed() {

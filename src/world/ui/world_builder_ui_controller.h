@@ -67,6 +67,7 @@ public:
     // --- edit mode
     void AllowToEnterEditMode(bool isAllowed) override;
     void AllowToEnterHOGBrowser(bool isAllowed) override;
+    bool IsAllowedToEnterHOGBrowser() const { return m_isHogBrowserAllowed; }
     // False when the plot can't be shown now.
     bool TryPresentRestoration(const std::string& plotID, Callback onDismissed) const;
 

@@ -115,7 +115,7 @@ engine::Object* HomeGifts::BottomLeftTarget() const {
 
 const UI::CrossFeaturePanelModel* HomeGifts::FindPastime(const std::string& missingItem) const {
     if (missingItem == ItemBankTypes::k_energy) return &m_nextLevel;
-    return m_ui.OnHogListRequested.IsEmpty() ? nullptr : &m_hiddenThings;
+    return m_ui.IsAllowedToEnterHOGBrowser() ? &m_hiddenThings : nullptr;
 }
 
 void HomeGifts::GoToPastime(const std::string& missingItem) {

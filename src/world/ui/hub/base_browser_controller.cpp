@@ -11,12 +11,19 @@ REGISTER_COMPONENT(BrowserEntryView);
 
 // --- a card
 
+void BrowserEntryView::Show() {
+    GetObject().SetActive(true);
+    // Animators begin anew with their objects.
+    if (m_animatedComponent && !m_state.empty()) m_animatedComponent->SetAnimationState(m_state);
+}
+
 void BrowserEntryView::Play(const std::string& trigger, std::function<void()> onComplete) {
     if (m_containerAnimatedComponent) m_containerAnimatedComponent->TriggerAnimation(trigger, std::move(onComplete));
     else onComplete();
 }
 
 void BrowserEntryView::ToState(const std::string& state, bool skipIntro, std::function<void()> onComplete) {
+    m_state = state;
     if (!m_animatedComponent) {
         if (onComplete) onComplete();
         return;

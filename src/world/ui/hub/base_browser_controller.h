@@ -16,18 +16,20 @@ namespace Velmora {
 // "Exit".
 class BrowserEntryView : public engine::Component {
 public:
-    virtual void Show() { GetObject().SetActive(true); }
+    // As it looked last.
+    virtual void Show();
     virtual void Hide() { GetObject().SetActive(false); }
     void PlayEnterAnimation(std::function<void()> onComplete) { Play("Enter", std::move(onComplete)); }
     void PlayExitAnimation(std::function<void()> onComplete) { Play("Exit", std::move(onComplete)); }
     // Changes to another look, with its animation or at once.
-    void ToState(const std::string& state, bool skipIntro, std::function<void()> onComplete = {});
+    virtual void ToState(const std::string& state, bool skipIntro, std::function<void()> onComplete = {});
 
 private:
     void Play(const std::string& trigger, std::function<void()> onComplete);
 
     engine::Ref<AnimatedGameComponent> m_animatedComponent;
     engine::Ref<AnimatedGameComponent> m_containerAnimatedComponent;
+    std::string m_state;
     DESCRIBE(BrowserEntryView, (engine::Component), m_animatedComponent, m_containerAnimatedComponent)
 };
 

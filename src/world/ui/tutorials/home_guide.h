@@ -2,27 +2,26 @@
 
 #include "core/popups/popup_manager.h"
 #include "world/scene/home_guide.h"
+#include "world/ui/replays/home_replays.h"
 
 namespace Velmora {
-
-class WorldBuilderUIController;
 
 // Lets tutorials open the list of tasks and hide the interface.
 class HomeGuide final : public IHomeGuide {
 public:
-    explicit HomeGuide(WorldBuilderUIController& ui) : m_ui(ui) {}
+    HomeGuide(WorldBuilderUIController& ui, HomeReplays& replays) : m_ui(ui), m_replays(replays) {}
     void SetInterfaceVisible(bool isVisible) override;
     bool IsTaskListOpen() const override;
     void PresentTaskList() override;
     void SetNewTaskBadgeAllowed(bool isAllowed) override;
     void SetBackKeyClosesTaskList(bool closes) override;
-    // There is no list of hidden-object scenes yet.
-    IClosable* HiddenObjectListPopup() const override { return nullptr; }
+    IClosable* HiddenObjectListPopup() const override { return m_replays.OpenList(); }
 
 private:
     AbstractPopupController* TaskList() const;
 
     WorldBuilderUIController& m_ui;
+    HomeReplays& m_replays;
     engine::Inject<PopupManager> m_popupManager;
 };
 
