@@ -8,6 +8,7 @@
 #include "economy/player/player.h"
 #include "economy/player/player_behaviour_listener.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
+#include "economy/prerequisites/offer_prerequisites.h"
 #include "economy/prerequisites/player_prerequisites.h"
 #include "economy/prerequisites/purchase_prerequisites.h"
 #include "economy/prerequisites/unlockable_prerequisites.h"
@@ -51,6 +52,8 @@ void AddPrerequisites(PrerequisiteProvider& provider) {
         .AddCopyable<UnlockableIsObtainedPrerequisite>()
         .AddCopyable<UnlockableIsNotObtainedPrerequisite>()
         .Add<TokenAndShopEventPurchasePrerequisite>()
+        .Add<SpecialOfferIsPurchasedPrerequisite>()
+        .Add<SeasonPassTierRewardCollectedPrerequisite>()
         .Add<PurchaserPrerequisite>()
         .Add<IndividualInstancePurchaseCountPrerequisite>()
         .Add<DaysSinceLastPurchasePrerequisite>()

@@ -30,6 +30,7 @@
 #include "world/story/task_manager.h"
 #include "world/story/task_progress_listener.h"
 #include "world/tutorials/chapter_tutorials.h"
+#include "world/view/world_pigeon_manager.h"
 
 namespace Velmora {
 
@@ -79,8 +80,13 @@ engine::Task<> LoadWorld(Container& container) {
     WorldDataCheck check(libraries, *world, content);
     check.CheckWorld(*firstDay);
     check.CheckChoices();
+    const auto settings =
+        container.Get<GlobalRemoteSettingsProvider>().GetDataModelCopy<ChapterGroupGameSettingsModel>();
     for (const auto& chapter : container.Get<EpisodeAndChapterSettings>().chapterDescriptions) {
-        check.CheckTasks(TaskLoaderUtils::LoadTaskFile(chapter.taskListFileName(), content));
+        const RawTaskProperties tasks = TaskLoaderUtils::LoadTaskFile(chapter.taskListFileName(), content);
+        check.CheckTasks(tasks);
+        const auto* own = settings ? settings->Chapters.Find(chapter.identifier) : nullptr;
+        if (own) check.CheckBackgrounds(tasks, *own);
     }
     check.LogProblems();
 }
@@ -107,6 +113,7 @@ void BindWorld(Container& container) {
     container.Single<WorldBuilderPendingChoicesProvider>();
     container.Single<WorldBuilderDataOverrideController>();
     container.Single<WorldBuilderAmbienceController>();
+    container.Single<WorldPigeonManager>();
 
     BindRecord<EpisodeAndChapterSettings>(container, "Settings/EpisodeAndChapterSettings");
     BindRecord<ChapterTaskRewardsSettings>(container, "ChapterRewards/ChapterRewardSettings");

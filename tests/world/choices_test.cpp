@@ -16,6 +16,18 @@ using testing::IsEmpty;
 using Visibility = WorldBuilderChoiceVisibility;
 using Pairs = std::vector<NodeGroupChoicePair>;
 
+// One offer, one fair and one season that can unlock something.
+struct Market : ISpecialOffers, ITokenAndShopEvents, ISeasonPassEvents {
+    std::optional<std::string> GetAdviceLocalisationKey(const std::string& offerID) const override {
+        return offerID == "LIGHTS" ? std::optional("") : std::nullopt;
+    }
+    std::optional<std::string> GetEditModeAdvice(const std::string& instanceID) const override {
+        return instanceID == "FAIR" ? std::optional("Buy it at the fair") : std::nullopt;
+    }
+    bool HasEvent(const std::string& instanceID) const override { return instanceID == "SUMMER"; }
+    bool IsTierRewardCollected(const std::string&, int, bool) const override { return false; }
+};
+
 class Choices : public StoryTest {
 protected:
     WorldBuilderChoiceDataProvider& Of(StoryGame& game) { return game.container.Get<WorldBuilderChoiceDataProvider>(); }
@@ -104,20 +116,27 @@ TEST_F(Choices, ThatAreLockedComeWithAdvice) {
     Things(game).BuildFromLibrary(
         {thing("Fair.LAMP",
                R"([{"type": "Always"}, {"type": "UnlockableIsObtained", "data": {"UnlockableID": "Fair.SHADE"}}])"),
-         thing("Fair.SHADE",
-               R"([{"type": "UnlockableIsObtained", "data": {"UnlockableID": "Fair.LAMP"}}, {"type": "Always"}])")});
+         thing("Fair.SHADE", R"([{"type": "UnlockableIsObtained", "data": {"UnlockableID": "Fair.LAMP"}},
+            {"type": "SpecialOfferIsPurchased", "data": {"OfferID": "LIGHTS"}},
+            {"type": "SpecialOfferIsPurchased", "data": {"OfferID": "LAST_YEAR"}},
+            {"type": "TokenAndShopEventPurchase", "data": {"InstanceID": "FAIR", "ChoiceID": "{ChoiceID}"}},
+            {"type": "SeasonPassTierRewardCollected", "data": {"InstanceID": "SUMMER", "TierIndex": 3}},
+            {"type": "SeasonPassTierRewardCollected", "data": {"InstanceID": "WINTER", "TierIndex": 3}}])")});
 
     ParameterProvider parameters;
     parameters.TryAddStringParameter(ParameterProvider::k_choiceID, "LAMP");
-    EXPECT_THAT(advisor.GetAdviceForPrerequisites(owning, &parameters), IsEmpty());
-    advisor.SetAdviceDelegate(PrerequisiteType::Always, [](const auto& source, const auto*) {
-        return PrerequisiteAdviceList{
-            std::make_shared<WorldBuilderSpecialOfferPurchasePrerequisiteAdvice>(source, "Buy it", "OFFER")};
-    });
-    const auto advice = advisor.GetAdviceForPrerequisites(owning, &parameters);
-    ASSERT_EQ(advice.size(), 2u) << "two things that unlock each other are asked once";
-    EXPECT_EQ(advice.front()->ActionKey(), "ViewSpecialOffer");
-    EXPECT_EQ(dynamic_cast<const IViewSpecialOfferProgressionActionParameters&>(*advice.front()).OfferID(), "OFFER");
+    EXPECT_THAT(advisor.GetAdviceForPrerequisites(owning, &parameters), IsEmpty()) << "nothing is on offer";
+
+    const Market market;
+    const WorldBuilderPrerequisiteAdvisor onMarketDay(game.container.Get<UnlockableDataManager>(), &market, &market,
+                                                      &market);
+    const auto advice = onMarketDay.GetAdviceForPrerequisites(owning, &parameters);
+    ASSERT_EQ(advice.size(), 3u) << "two things that unlock each other are asked once, and old offers give none";
+    EXPECT_EQ(advice[0]->ActionKey(), "ViewSpecialOffer");
+    EXPECT_EQ(dynamic_cast<const IViewSpecialOfferProgressionActionParameters&>(*advice[0]).OfferID(), "LIGHTS");
+    EXPECT_EQ(advice[1]->Message(), "Buy it at the fair");
+    EXPECT_EQ(dynamic_cast<const IViewTokenAndShopEventProgressionActionParameters&>(*advice[1]).ChoiceID(), "LAMP");
+    EXPECT_EQ(dynamic_cast<const IViewSeasonPassEventProgressionActionParameters&>(*advice[2]).Tier(), 3);
 }
 
 TEST_F(Choices, BoughtElsewhereWaitInTheSave) {

@@ -132,11 +132,14 @@ struct HomeGame : StoryGame {
             look.Type = Content::VirtualResourceType::Resources;
             plots.AddResource(std::move(look));
         }
-        Content::VirtualResourceInfo ground;
-        ground.Name = "WorldContainer.prefab";
-        ground.FileSystemPath = "World/Location";
-        ground.Type = Content::VirtualResourceType::Resources;
-        plots.AddSubFolder("Core").AddSubFolder("Prefabs").AddResource(std::move(ground));
+        auto& core = plots.AddSubFolder("Core").AddSubFolder("Prefabs");
+        for (const char* name : {"WorldContainer.prefab", "PrefabTerrainTile.prefab"}) {
+            Content::VirtualResourceInfo ground;
+            ground.Name = name;
+            ground.FileSystemPath = "World/Location";
+            ground.Type = Content::VirtualResourceType::Resources;
+            core.AddResource(std::move(ground));
+        }
         container.Get<Content::ContentAbstractionSystem>().AddToVirtualMap(looks);
         settings.choiceIcons["Default"] = "Icon";
 

@@ -2,6 +2,7 @@
 
 #include "home_game.h"
 #include "world/model/world_builder_progression_data_store.h"
+#include "world/view/world_pigeon_manager.h"
 
 namespace Velmora {
 namespace {
@@ -138,6 +139,39 @@ TEST_F(World, RebuiltPlaceKeepsThoseBelowIt) {
     ASSERT_TRUE(stove);
     EXPECT_EQ(stove->Parent(), game.controller().SceneWorldView().GetNodeTransformFromID("INN"));
     EXPECT_EQ(stove->WorldPosition(), place);
+}
+
+TEST_F(World, GroundCanBeLaidInPieces) {
+    const auto ground = [](const char* pictures) {
+        return fmt::format(R"({{"ImageGridModel": {{"Width": 3, "Height": 2, "TileWidth": 4, "TileHeight": 3,
+            "WorldOriginOffset": {{"x": -1, "y": 0}}, "ImagePaths": [{}]}}}})",
+                           pictures);
+    };
+    const engine::LogCapture log;
+    {
+        files.texts["WORLD/World.json"] = ground(R"("A_Resource", "B", "C", "D", "E", "F")");
+        HomeGame game(files);
+        game.controller();
+        const engine::Object& root = game.container.Get<WorldStage>().Root();
+        ASSERT_TRUE(root.FindChild("A") && root.FindChild("F"));
+        EXPECT_EQ(root.FindChild("A")->WorldPosition().XY(), (engine::Vec2{-2, 1.5f}));
+        EXPECT_EQ(root.FindChild("F")->WorldPosition().XY(), (engine::Vec2{6, 4.5f}));
+    }
+    files.texts["WORLD/World.json"] = ground(R"("A", "B", "C", "D", "E")");
+    HomeGame game(files);
+    game.controller();
+    EXPECT_FALSE(game.container.Get<WorldStage>().Root().FindChild("A"));
+    EXPECT_TRUE(log.Has("The tile map size exceeds the available tiles."));
+}
+
+TEST_F(World, BirdsCanBeSentAway) {
+    HomeGame game(files);
+    game.controller();
+    auto& birds = game.container.Get<WorldPigeonManager>();
+    EXPECT_TRUE(birds.IsVisible());
+    birds.SetIsVisible(false);
+    EXPECT_FALSE(birds.IsVisible());
+    EXPECT_NE(game.Shows("Pigeons"), "nothing");
 }
 
 }  // namespace

@@ -8,7 +8,9 @@
 #include "world/model/world_builder_library_provider.h"
 #include "world/model/world_data_check.h"
 #include "world/model/world_model_loader.h"
+#include "world/story/chapter_settings.h"
 #include "world/story/task_loader_utils.h"
+#include "world/view/world_builder_resource_utils.h"
 
 namespace Velmora {
 namespace {
@@ -38,8 +40,12 @@ protected:
         WorldDataCheck check(game.container.Get<WorldBuilderLibraryProvider>(), *loader.PristineWorld(), files);
         check.CheckWorld(*loader.FirstDay());
         check.CheckChoices();
+        const auto settings =
+            game.container.Get<GlobalRemoteSettingsProvider>().GetDataModelCopy<ChapterGroupGameSettingsModel>();
         for (const auto& chapter : game.container.Get<EpisodeAndChapterSettings>().chapterDescriptions) {
-            check.CheckTasks(TaskLoaderUtils::LoadTaskFile(chapter.taskListFileName(), files));
+            const RawTaskProperties tasks = TaskLoaderUtils::LoadTaskFile(chapter.taskListFileName(), files);
+            check.CheckTasks(tasks);
+            check.CheckBackgrounds(tasks, *settings->Chapters.Find(chapter.identifier));
         }
         return check.Problems();
     }
@@ -110,6 +116,7 @@ TEST_F(WorldData, NamesThatLeadNowhereAreReportedWithTheirPlace) {
     EXPECT_THAT(problems, Contains(HasSubstr("STOVE: the group has 2 nodes, but the option \"STOVE_TILED\" has 1")));
     EXPECT_THAT(problems, Contains("TASK/DATA/E01C01.json: actions.A[0].entityIDs: there is no entity \"DUST\""));
     EXPECT_THAT(problems, Contains("TASK/DATA/E01C01.json: actions.A[1].nodeGroupID: there is no node group \"SIGN\""));
+    EXPECT_THAT(problems, Contains(HasSubstr("TaskToBackgroundMap: there is no task of this chapter called")));
 }
 
 TEST(WorldFiles, HaveTheirSecondFileBesideThem) {
@@ -123,6 +130,20 @@ TEST(NodeGroups, APlaceOfItsOwnIsFoundByItsId) {
                                                                              "test"));
     EXPECT_EQ(groups.TryGetNodeGroupEntryFromNode("A")->NodeGroupID, "A2");
     EXPECT_EQ(groups.TryGetNodeGroupEntryFromNode("B"), nullptr);
+}
+
+TEST(WorldArt, LiesWhereItsAbstractPathSays) {
+    using Utils = WorldBuilderResourceUtils;
+    EXPECT_EQ(Utils::ResolveTerrainVirtualPath("Inn/FLOOR"), "WORLD/ASSETS/PLOTS/Inn/FLOOR.png");
+    const std::string medium =
+        Utils::ResolveQualityEntityAssetDatabasePath("Inn/STOVE", Content::ContentQuality::Medium);
+    EXPECT_EQ(medium, "Assets/Content/Resources/_WORLD/_ASSETS/_PLOTS/Q_ME/_Inn/STOVE.prefab");
+    EXPECT_EQ(Utils::ConvertBasePathToAbstractPath(medium), "Inn/STOVE");
+    EXPECT_FALSE(Utils::IsDefaultQualityAssetPath(medium));
+    const std::string high = Utils::GetDefaultQualityPath(medium);
+    EXPECT_TRUE(Utils::IsDefaultQualityAssetPath(high));
+    EXPECT_EQ(Utils::ConvertDefaultQualityToQualityAssetDatabasePath(high, Content::ContentQuality::Medium), medium);
+    EXPECT_EQ(Utils::ConvertBasePathToAbstractPath("Elsewhere/STOVE.prefab"), "STOVE");
 }
 
 TEST(Collections, HavePacksOfTheirOwn) {

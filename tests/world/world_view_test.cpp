@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "core/game_fixture.h"
+#include "engine/platform/window.h"
 #include "engine/ui/sprite_renderer.h"
+#include "support/keep_drivers_loaded.h"
 #include "world/view/world_entity_nested_animation_component.h"
 #include "world/view/world_visibility.h"
 
@@ -49,6 +51,34 @@ TEST_F(WorldEntities, SleepOutOfViewAndWakeToPlay) {
     EXPECT_TRUE(near.IsAsleep());
     EXPECT_TRUE(far.GetObject().IsActiveInTree());
     EXPECT_FALSE(hidden.GetObject().IsActive()) << "somebody else has hidden it";
+}
+
+TEST_F(WorldEntities, GiveTheirPicturesBackWhenTheyTakeTooMuch) {
+    const engine::Window window({"test", {64, 64}, true});
+    struct Operators : IRemoteSettingsSource {
+        std::optional<std::vector<RemoteSettingsBlock>> UpdateAndGetBlocks() override {
+            // Two pictures of 8 x 8 find room.
+            return {{{WorldStreamingSettingsModel::k_typeAndVersion,
+                      engine::ParseJson(R"({"Priority": 1, "maximumMemory": 512})", "test")}}};
+        }
+    } operators;
+    RemoteSettingsService service(&operators);
+    service.RefreshSettingsFromContentEngine();
+    SpriteStreamingManager streaming{GlobalRemoteSettingsProvider(&service)};
+    std::vector<SpriteStreamingManager::Pictures> things;
+    for (int i = 0; i < 4; ++i) {
+        things.push_back(SpriteStreamingManager::PicturesOf(MakeBox("Thing", 0).GetObject()));
+        ASSERT_EQ(things.back().size(), 1u);
+        things.back().front()->Handle();  // as when it is drawn
+        streaming.Need(things.back());
+    }
+    streaming.Need(things[1]);  // two places show the same
+    for (const auto& thing : things) streaming.Leave(thing);
+    std::vector<bool> areLoaded;
+    for (const auto& thing : things) areLoaded.push_back(thing.front()->IsLoaded());
+    EXPECT_EQ(areLoaded, (std::vector{false, true, false, true})) << "the camera left them in this order";
+    for (const auto& thing : things) thing.front()->Release();
+    KeepDriversLoaded();
 }
 
 TEST_F(WorldEntities, GroupReportsOnceWhenItsLastThingHasLanded) {

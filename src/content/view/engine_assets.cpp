@@ -17,6 +17,17 @@ auto DecodeWith(Make make) {
     };
 }
 
+// A sprite of the content is a picture file, or a text that names one of the game's own pictures.
+std::function<engine::SpriteRef()> DecodeSprite(AssetFile file) {
+    if (file.bytes.starts_with('"')) {
+        const auto name = engine::ParseJson(file.bytes, file.name).get<std::string>();
+        return [name] { return engine::PictureLibrary::Find(name); };
+    }
+    return DecodeWith([](std::shared_ptr<engine::Texture> texture) {
+        return engine::Sprite::FromTexture(std::move(texture));
+    })(std::move(file));
+}
+
 class EngineSpriteResolver : public AssetResolver<engine::SpriteRef> {
 public:
     std::optional<engine::SpriteRef> TryResolve(const engine::JsonValue& data) override {
@@ -43,8 +54,7 @@ private:
 
 void RegisterEngineAssets(AssetLoaders& loaders) {
     loaders.Register<engine::Texture>(DecodeWith([](std::shared_ptr<engine::Texture> texture) { return texture; }));
-    loaders.Register<const engine::Sprite>(DecodeWith(
-        [](std::shared_ptr<engine::Texture> texture) { return engine::Sprite::FromTexture(std::move(texture)); }));
+    loaders.Register<const engine::Sprite>(DecodeSprite);
     loaders.Register<const engine::Template>(
         [](AssetFile file) -> std::shared_ptr<const engine::Template> {
             return engine::Template::FromJson(engine::ParseJson(file.bytes, file.name), file.name);

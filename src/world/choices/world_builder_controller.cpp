@@ -16,6 +16,7 @@
 #include "world/scene/world_builder_settings.h"
 #include "world/view/world_entity_additional_view_settings.h"
 #include "world/view/world_entity_view.h"
+#include "world/view/world_pigeon_manager.h"
 #include "world/view/world_stage.h"
 #include "world/view/world_view.h"
 
@@ -60,6 +61,7 @@ WorldBuilderController::WorldBuilderController(
     WorldUtils::ApplyStartingAndChoiceDeltas(*m_worldModel, Progress(), dataOverrides, choices);
     m_worldView = std::make_unique<WorldView>(*m_worldModel, stage, &input, libraries, cas, settings, ambience,
                                               m_launchParameters);
+    m_pigeons->Init(*m_worldView);
     m_worldView->OnLongTapStartedEvent.Add(this, &WorldBuilderController::OnEntityLongTapStarted);
     m_worldView->OnLongTapCompletedEvent.Add(this, &WorldBuilderController::OnEntityLongTapEnded);
     m_worldView->OnLongTapCancelledEvent.Add(this, &WorldBuilderController::OnEntityLongTapCancelled);

@@ -39,6 +39,7 @@ class WorldBuliderStoreSequenceTracker;
 class WorldCameraInputController;
 class WorldEntityView;
 class WorldModelLoader;
+class WorldPigeonManager;
 class WorldStage;
 class WorldView;
 struct WorldBuilderProgressModel;
@@ -204,6 +205,7 @@ private:
     engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<GlobalRemoteSettingsProvider> m_remoteSettings;
     engine::Inject<KZRPrerequisitesService> m_prerequisites;
+    engine::Inject<WorldPigeonManager> m_pigeons;
     engine::Inject<PreviewAndApplyWorldBuilderChoicesFromStoreController> m_storeController;
 
     std::unique_ptr<WorldModel> m_worldModel;

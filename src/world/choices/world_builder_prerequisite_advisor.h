@@ -5,20 +5,30 @@
 
 #include "economy/unlockables/unlockable_data_manager.h"
 #include "progression/prerequisite_advice.h"
+#include "progression/unlock_sources.h"
 
 namespace Velmora {
 
-// Advises on what locks a choice of the world. For a thing that must be owned it advises on what unlocks that thing;
-// offers and events bring the advice on themselves.
+// Advises on what locks a choice of the world: an offer to buy, a choice in an event's shop, a tier of a season pass.
+// For a thing that must be owned it advises on what unlocks that thing.
 class WorldBuilderPrerequisiteAdvisor : public KZRPrerequisiteAdvisor {
 public:
-    explicit WorldBuilderPrerequisiteAdvisor(const UnlockableDataManager& unlockableDataManager);
+    WorldBuilderPrerequisiteAdvisor(const UnlockableDataManager& unlockables, const ISpecialOffers* specialOffers,
+                                    const ITokenAndShopEvents* shopEvents, const ISeasonPassEvents* seasonPassEvents);
 
 private:
-    PrerequisiteAdviceList CreateUnlockableObtainAdvice(const IPrerequisite& prerequisite,
+    // Nothing that is on offer now, no advice.
+    PrerequisiteAdviceList CreateUnlockableObtainAdvice(const PrerequisitePointer& prerequisite,
                                                         const ParameterProvider* parameters) const;
+    PrerequisiteAdviceList CreateSpecialOfferPurchaseAdvice(const PrerequisitePointer& prerequisite) const;
+    PrerequisiteAdviceList CreateTokenAndShopEventPurchaseAdvice(const PrerequisitePointer& prerequisite,
+                                                                 const ParameterProvider* parameters) const;
+    PrerequisiteAdviceList CreateSeasonPassTierRewardCollectedAdvice(const PrerequisitePointer& prerequisite) const;
 
     const UnlockableDataManager& m_unlockableDataManager;
+    const ISpecialOffers* m_specialOffers;
+    const ITokenAndShopEvents* m_shopEvents;
+    const ISeasonPassEvents* m_seasonPassEvents;
     mutable std::set<std::string> m_inQuestion;  // things that are being advised on
 };
 

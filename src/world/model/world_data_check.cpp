@@ -9,6 +9,7 @@
 #include "world/model/world_content.h"
 #include "world/model/world_model.h"
 #include "world/model/world_model_loader.h"
+#include "world/story/chapter_settings.h"
 #include "world/story/task_loader_utils.h"
 
 namespace Velmora {
@@ -188,6 +189,15 @@ void WorldDataCheck::CheckTasks(const RawTaskProperties& tasks) {
     for (const auto& [taskID, prerequisites] : tasks.prerequisites) expectTask("prerequisites", taskID);
     for (const std::string& taskID : tasks.instances) {
         Expect(tasks.unlockCosts.contains(taskID), tasks.source.c_str(), "unlockCosts", "price of", taskID);
+    }
+}
+
+void WorldDataCheck::CheckBackgrounds(const RawTaskProperties& tasks, const ChapterGameSettingsModel& chapter) {
+    constexpr const char* file = "Settings/GameSettings.json";
+    for (const auto& [taskID, picture] : chapter.TaskToBackgroundMap) {
+        Expect(std::ranges::find(tasks.instances, taskID) != tasks.instances.end(), file, "TaskToBackgroundMap",
+               "task of this chapter called", taskID);
+        Expect(m_content.Exists("MATCH/BG/" + picture), file, taskID, "file", "MATCH/BG/" + picture);
     }
 }
 

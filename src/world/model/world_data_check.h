@@ -10,6 +10,7 @@ namespace Velmora {
 class IWorldContent;
 class WorldBuilderLibraryProvider;
 class WorldModel;
+struct ChapterGameSettingsModel;
 struct RawTaskProperties;
 struct WorldEntityData;
 
@@ -23,6 +24,8 @@ public:
     void CheckWorld(const WorldEntityData& firstDay);
     void CheckChoices();
     void CheckTasks(const RawTaskProperties& tasks);
+    // What the chapter's tasks bring behind the boards.
+    void CheckBackgrounds(const RawTaskProperties& tasks, const ChapterGameSettingsModel& chapter);
 
     // Each names the file, the place in it, and what is missing.
     const std::vector<std::string>& Problems() const { return m_problems; }

@@ -6,10 +6,14 @@ WorldEntityModel WorldModel::WorldEntityModel::CopyModelDataWithoutChildren() co
     return {id, resourceID, parentNode, position, viewInfo, {}};
 }
 
-WorldModel::WorldModel(const WorldModel& other) : m_entityModels(other.m_entityModels) { Index(); }
+WorldModel::WorldModel(const WorldModel& other)
+    : m_entityModels(other.m_entityModels), m_imageGridModel(other.m_imageGridModel) {
+    Index();
+}
 
 WorldModel& WorldModel::operator=(const WorldModel& other) {
     m_entityModels = other.m_entityModels;
+    m_imageGridModel = other.m_imageGridModel;
     Index();
     return *this;
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/ordered_map.h"
+#include "world/model/image_grid_model.h"
 #include "world/model/serializable_vectors.h"
 
 namespace Velmora {
@@ -51,6 +52,7 @@ public:
     WorldModel& operator=(WorldModel&&) noexcept = default;
 
     const std::vector<WorldEntityModel>& EntityModels() const { return m_entityModels; }
+    const Velmora::ImageGridModel& ImageGridModel() const { return m_imageGridModel; }
     std::size_t Count() const { return m_index.size(); }
 
     // None when there is no such entity. Valid until an entity is created.
@@ -84,8 +86,9 @@ private:
     void Index();
 
     std::vector<WorldEntityModel> m_entityModels;
+    Velmora::ImageGridModel m_imageGridModel;
     std::unordered_map<std::string, WorldEntityModel*> m_index;
-    DESCRIBE(WorldModel, (), m_entityModels)
+    DESCRIBE(WorldModel, (), m_entityModels, m_imageGridModel)
 };
 
 using WorldEntityModel = WorldModel::WorldEntityModel;

@@ -9,6 +9,7 @@
 #include "world/model/world_builder_library_provider.h"
 #include "world/scene/world_builder_settings.h"
 #include "world/view/baked_world_provider.h"
+#include "world/view/image_grid_view.h"
 #include "world/view/world_builder_resource_utils.h"
 #include "world/view/world_entity_touch_area.h"
 #include "world/view/world_entity_view.h"
@@ -57,6 +58,7 @@ WorldView::WorldView(const WorldModel& model, WorldStage& stage, WorldCameraInpu
     if (m_contentMode == WorldBuilderContentMode::Full) {
         m_visibility = &m_root->Add<WorldVisibility>();
         m_visibility->SetCamera(*m_camera);
+        InitialiseImageGridViews(model.ImageGridModel());
         for (const WorldEntityModel& entity : model.EntityModels()) BuildEntity(entity, *m_root);
         if (m_input) ListenToGestures();
         else LogUtils::WarningLog("There is no worldCameraInputController for the world view");
@@ -79,6 +81,14 @@ void WorldView::BuildGround() {
     const auto ground = m_cask.LoadAsset<const engine::Template>(k_groundPath);
     if (!ground) return LogUtils::ErrorLog(fmt::format("The world has no ground: {} is missing", k_groundPath));
     m_bakedWorld = ground->Instantiate(m_root).Get<BakedWorldProvider>();
+}
+
+void WorldView::InitialiseImageGridViews(const ImageGridModel& grid) {
+    if (grid.Width == 0) return;
+    const ImageGridView ground(*m_root, grid, m_cask);
+    for (const auto& tile : ground.Views()) {
+        if (auto* view = tile->Get<WorldEntityView>()) m_visibility->Add(*view);
+    }
 }
 
 void WorldView::BuildEntity(const WorldEntityModel& entity, engine::Object& parent) {
@@ -122,8 +132,10 @@ std::shared_ptr<const engine::Template> WorldView::GetViewResourceObjectFromReso
     const auto [found, isNew] = m_templates.try_emplace(resourceID);
     if (isNew) {
         const std::string path =
-            WorldBuilderResourceUtils::ResolveWorldEntityVirtualPath(resourceID, m_libraries.ResourceDataLibrary);
-        if (!path.empty()) found->second = m_cask.LoadAsset<const engine::Template>(path);
+            WorldBuilderResourceUtils::GetAbstractPathFromLibrary(resourceID, m_libraries.ResourceDataLibrary);
+        if (!path.empty())
+            found->second = m_cask.LoadAsset<const engine::Template>(
+                WorldBuilderResourceUtils::ResolveWorldEntityVirtualPath(path));
     }
     return found->second;
 }

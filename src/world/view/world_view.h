@@ -79,6 +79,8 @@ public:
 
 private:
     void BuildGround();
+    // Ground in pieces lies under the places, and sleeps like them.
+    void InitialiseImageGridViews(const ImageGridModel& grid);
     void BuildEntity(const WorldEntityModel& entity, engine::Object& parent);
     // An empty object stands in for a missing template, so that what lies below has its place.
     WorldEntityView& MakeEntityView(const WorldEntityModel& entity, engine::Object& parent, bool& isWhole);

@@ -20,6 +20,7 @@
 #include "world/scene/world_builder_start_order.h"
 #include "world/story/story_progression_manager.h"
 #include "world/view/plot_thumbnail_provider.h"
+#include "world/view/sprite_streaming_manager.h"
 #include "world/view/world_stage.h"
 
 namespace Velmora {
@@ -27,6 +28,7 @@ namespace Velmora {
 // The story's world in the home scene: what is seen of it, and who changes it.
 static void BindWorldView(engine::Container& container) {
     container.Single<WorldStage>();
+    container.Single<SpriteStreamingManager>();
     container.Single<WorldCameraInputController>().AtStart().Order(WorldBuilderStartOrder::k_cameraInput);
     container.Single<WorldBuilderController>().AtStart().Order(WorldBuilderStartOrder::k_worldBuilderController);
     container.Single<CameraPositionInitializer>().AtStart().Order(WorldBuilderStartOrder::k_cameraPosition);

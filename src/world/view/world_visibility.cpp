@@ -13,8 +13,15 @@ void WorldVisibility::Add(WorldEntityView& view) {
     // What moves at rest sways a little over its edges.
     constexpr engine::Vec2 k_margin{60, 60};
     bounds = engine::Rect::FromCorners(bounds->Min() - k_margin, bounds->Max() + k_margin);
-    m_sleepers.push_back({*bounds, false, &view});
+    m_sleepers.push_back({*bounds, false, &view, SpriteStreamingManager::PicturesOf(view.GetObject())});
     m_isSettled = false;
+}
+
+void WorldVisibility::SetNeedsPictures(Sleeper& sleeper, bool isNeeded) {
+    SpriteStreamingManager* streaming = m_streaming.Find();
+    if (!streaming || std::exchange(sleeper.needsPictures, isNeeded) == isNeeded) return;
+    if (isNeeded) streaming->Need(sleeper.pictures);
+    else streaming->Leave(sleeper.pictures);
 }
 
 void WorldVisibility::LateUpdate() {
@@ -23,16 +30,19 @@ void WorldVisibility::LateUpdate() {
     m_isSettled = true;
     bool hasGone = false;
     for (Sleeper& sleeper : m_sleepers) {
-        const bool isToSleep =
-            !sleeper.bounds.Overlaps(m_seen) && !(m_alsoSeen && sleeper.bounds.Overlaps(*m_alsoSeen));
-        if (isToSleep == sleeper.isAsleep) continue;
         if (!sleeper.view) {
+            SetNeedsPictures(sleeper, false);
             hasGone = true;
             continue;
         }
+        const bool isToSleep =
+            !sleeper.bounds.Overlaps(m_seen) && !(m_alsoSeen && sleeper.bounds.Overlaps(*m_alsoSeen));
+        if (!isToSleep) SetNeedsPictures(sleeper, true);
+        if (isToSleep == sleeper.isAsleep) continue;
         sleeper.view->SetAsleep(isToSleep);
         // Whoever plays an animation stays awake until it has ended.
         sleeper.isAsleep = sleeper.view->IsAsleep();
+        if (sleeper.isAsleep) SetNeedsPictures(sleeper, false);
         if (sleeper.isAsleep != isToSleep) m_isSettled = false;
     }
     if (hasGone) std::erase_if(m_sleepers, [](const Sleeper& sleeper) { return !sleeper.view; });

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/camera/camera_controller.h"
+#include "world/view/sprite_streaming_manager.h"
 #include "world/view/world_entity_view.h"
 
 namespace Velmora {
@@ -28,9 +29,13 @@ private:
         engine::Rect bounds;
         bool isAsleep = false;
         engine::Ref<WorldEntityView> view;
+        SpriteStreamingManager::Pictures pictures;
+        bool needsPictures = false;
     };
+    void SetNeedsPictures(Sleeper& sleeper, bool isNeeded);
 
     engine::Ref<CameraController> m_camera;
+    engine::Inject<SpriteStreamingManager> m_streaming;
     std::vector<Sleeper> m_sleepers;
     engine::Rect m_seen;
     std::optional<engine::Rect> m_alsoSeen;

@@ -74,6 +74,14 @@ engine::Routine TaskListViewController::PlayOpening() {
 engine::Routine TaskListViewController::BeginCeremonies(std::vector<std::string> completed) {
     SetIsDismissable(false);
     if (auto* hub = dynamic_cast<WorldBuilderHubPopup*>(rootPopup.Get())) hub->HideControls();
+    // The panel has room for so many at a time; the progress grows with the last of them.
+    while (std::ssize(completed) > TaskListViewModel::k_maxTaskToDisplay) {
+        const auto first = completed.begin();
+        const std::vector<std::string> some(first, first + TaskListViewModel::k_maxTaskToDisplay);
+        co_await IntroduceCards(some);
+        co_await CompleteCards(some);
+        completed.erase(first, first + TaskListViewModel::k_maxTaskToDisplay);
+    }
     co_await IntroduceCards(completed);
     const float progress = m_story->GetCurrentChapterProgress();
     if (m_progress) co_await engine::AllOf(CompleteCards(completed), m_progress->CountTo(progress));
