@@ -3,6 +3,7 @@
 #include "economy/inventory/item_information_utils.h"
 #include "economy/settings/economy_settings_model.h"
 #include "economy/unlockables/unlockable.h"
+#include "economy/unlockables/world_builder_unlockable_utils.h"
 #include "engine/base/log.h"
 #include "support/game_folders.h"
 
@@ -92,6 +93,23 @@ TEST_F(ItemLabels, CountsAndDurations) {
     EXPECT_EQ(label("Heart", 3), "+3");
     EXPECT_EQ(label("BoostM3PreGameColourBombUnlimited", 5400), "1 hour30 min");
     EXPECT_EQ(label("unLIMITED", 86400), "24 hours");
+}
+
+TEST(Unlockables, NameLooksForTheWorldByCollectionPlotAndChoice) {
+    using Utils = WorldBuilderUnlockableUtils;
+    const std::string rose = Utils::UnlockableKeyForCollectionPlotChoice("Garden", "Plot1", "Rose");
+    EXPECT_EQ(rose, "WorldBuilder.Collections.Garden.Plot1.Rose");
+    EXPECT_EQ(Utils::TryParseWBCollectionFromID(rose), (Utils::CollectionChoice{"Garden", "Plot1", "Rose"}));
+    EXPECT_EQ(Utils::UnlockableQueryForAllChoicesInCollection("Garden"), "WorldBuilder.Collections.Garden.*.*");
+    for (const char* other : {"WorldBuilder.Collections.Garden.Plot1", "WorldBuilder.Collections.Garden.Plot1.Rose.Red",
+                              "Worldbuilder.Collections.Garden.Plot1.Rose", "Coin"})
+        EXPECT_FALSE(Utils::TryParseWBCollectionFromID(other)) << other;
+
+    engine::LogCapture log;
+    const UnlockableLibrary owned{Entry("X.Y.A.B.C"), Entry("X.Y.A.D.E"), Entry("Q")};
+    EXPECT_THAT(Utils::GetCollectionListFromUnlockableList(owned), ElementsAre("A"));
+    EXPECT_THAT(Utils::GetCollectionPlotListsFromUnlockableList(owned).at("A"), ElementsAre("B", "D"));
+    EXPECT_TRUE(log.Has("Can't parse collection from Q because element 2 doesn't exist"));
 }
 
 }  // namespace

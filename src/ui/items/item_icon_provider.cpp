@@ -1,5 +1,6 @@
 #include "ui/items/item_icon_provider.h"
 
+#include "economy/unlockables/world_builder_unlockable_utils.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
 
@@ -44,10 +45,8 @@ void ItemIconProvider::UnRegisterSprite(const std::string& key) {
 }
 
 engine::SpriteRef RewardIconProvider::GetSprite(const std::string& id) const {
-    // WorldBuilder.Collections, then collection, plot and choice
-    const auto parts = UnlockableUtils::SplitID(id);
-    const bool isChoice = parts.size() == 5 && parts[0] == "WorldBuilder" && parts[1] == "Collections";
-    return m_itemIconProvider.GetSprite(isChoice && m_unlockableService.IsValidUnlockable(id) ? parts[4] : id);
+    const auto look = WorldBuilderUnlockableUtils::TryParseWBCollectionFromID(id);
+    return m_itemIconProvider.GetSprite(look && m_unlockableService.IsValidUnlockable(id) ? look->choice : id);
 }
 
 engine::SpriteRef RewardIconProvider::GetRewardSprite(const ItemIconProvider& itemIconProvider,

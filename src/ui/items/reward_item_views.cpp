@@ -2,6 +2,7 @@
 
 #include "core/utils/log_utils.h"
 #include "economy/inventory/item_information_utils.h"
+#include "economy/unlockables/world_builder_unlockable_utils.h"
 #include "ui/text/localisation_utils.h"
 
 namespace Velmora::UI {
@@ -31,15 +32,15 @@ void UnlimitedRewardItemView::Setup(const ItemInformation& item, const engine::S
         SetCaption(ItemInformationUtils::ConvertItemQuantityToLocalisedTime(item.Quantity, *localisation));
 }
 
-void WorldObjectRewardItemView::Setup(const ItemInformation&, const engine::SpriteRef& customSprite) {
-    if (Caption) Caption->GetObject().SetActive(false);
+void WorldObjectRewardItemView::Setup(const ItemInformation& item, const engine::SpriteRef& customSprite) {
+    SetLabel(item);
     SetImage(customSprite);
 }
 
-// The id of a thing for the world ends in the collection and the choice: "WorldBuilder.Collection.Terrace.Vine".
 void WorldObjectRewardItemView::SetLabel(const ItemInformation& item) const {
-    const std::string choice = item.ItemID.substr(item.ItemID.rfind('.') + 1);
-    const auto key = m_resolvedAssetProvider->TryGetResolvedAsset<std::string>(choice, "label");
+    const auto look = WorldBuilderUnlockableUtils::TryParseWBCollectionFromID(item.ItemID);
+    const auto key = look ? m_resolvedAssetProvider->TryGetResolvedAsset<std::string>(look->choice, "label")
+                          : std::optional<std::string>();
     SetCaption(key ? LocalisationUtils::GetLocalisedTextFromKey(*key) : std::string());
 }
 

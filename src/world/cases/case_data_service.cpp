@@ -48,6 +48,7 @@ CaseDataService::CaseDataService(StoryProgressionDataStore& story, const Episode
 
 void CaseDataService::Initialize() {
     LoadCases();
+    ReportMissingCases();
     UpdateCases();
 }
 
@@ -62,6 +63,15 @@ void CaseDataService::LoadCases() {
             std::move(data), reward == rewards.end() ? std::nullopt : std::optional(*reward), m_story.DataModelProvider,
             m_hogManager);
     }
+}
+
+void CaseDataService::ReportMissingCases() const {
+    const auto report = [this](const std::vector<std::string>& caseIDs) {
+        for (const std::string& id : caseIDs) GetCaseData(id);
+    };
+    for (const EpisodeDescription& episode : m_settings.episodeDescriptions) report(episode.caseIDList);
+    for (const ChapterDescription& chapter : m_settings.chapterDescriptions) report(chapter.caseIDList);
+    report(m_settings.comingSoonCaseIDs);
 }
 
 void CaseDataService::UpdateCases() {
@@ -83,8 +93,10 @@ void CaseDataService::UpdateCases() {
 
 void CaseDataService::AddToOrder(const std::vector<std::string>& caseIDs, bool isReached) {
     for (const std::string& id : caseIDs) {
-        AggregatedCaseData* data = GetCaseData(id);
-        if (!data) continue;
+        // A case without a file was named in the log when the files were read.
+        const auto* found = m_caseData.Find(id);
+        if (!found) continue;
+        AggregatedCaseData* data = found->get();
         if (std::ranges::find(m_orderedCaseIDs, id) == m_orderedCaseIDs.end()) {
             data->Index = static_cast<int>(m_orderedCaseIDs.size());
             m_orderedCaseIDs.push_back(id);
@@ -98,6 +110,12 @@ std::vector<std::string> CaseDataService::GetOrderedCaseIDs(bool displayableOnly
     std::vector<std::string> ids = m_orderedCaseIDs;
     if (displayableOnly) std::erase_if(ids, [this](const auto& id) { return !GetCaseData(id)->ShouldDisplay(); });
     return ids;
+}
+
+bool CaseDataService::AnyNewClues() {
+    UpdateCases();
+    return std::ranges::any_of(GetOrderedCaseIDs(true),
+                               [this](const auto& id) { return GetCaseData(id)->HasNewClues(); });
 }
 
 AggregatedCaseData* CaseDataService::GetCaseData(const std::string& caseID) const {

@@ -34,11 +34,14 @@ public:
     void UpdateCases();
 
     std::vector<std::string> GetOrderedCaseIDs(bool displayableOnly) const;
+    // Some case tells more than when the player looked last.
+    bool AnyNewClues();
     // None, with an error in the log, for an id that no file has.
     AggregatedCaseData* GetCaseData(const std::string& caseID) const;
 
 private:
     void LoadCases();
+    void ReportMissingCases() const;
     void AddToOrder(const std::vector<std::string>& caseIDs, bool isReached);
 
     StoryProgressionDataStore& m_story;

@@ -4,10 +4,9 @@
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
 #include "world/model/world_builder_library_provider.h"
+#include "world/scene/camera_moves.h"
 #include "world/scene/world_builder_settings.h"
 #include "world/story/task_utils.h"
-#include "world/view/world_entity_touch_area.h"
-#include "world/view/world_view.h"
 
 namespace Velmora {
 
@@ -127,21 +126,10 @@ CameraPosition WorldBuilderPendingChoicesUIController::GetCameraPositionForItems
     const CollectionCameraPosition* own =
         collection ? m_libraries.ChoiceSelectionInformationLibrary.CollectionCameraPositions.TryGet(collection->ID)
                    : nullptr;
-    return own ? own->DesiredCameraPosition : GetCameraPositionFromBounds(items);
-}
-
-CameraPosition WorldBuilderPendingChoicesUIController::GetCameraPositionFromBounds(const Items& items) const {
-    std::optional<engine::Rect> bounds;
-    for (const NodeGroupChoicePair& item : items) {
-        const engine::Object* node = m_controller.SceneWorldView().GetNodeTransformFromID(item.NodeGroupID);
-        const auto own = node ? WorldEntityTouchArea::VisibleBounds(*node) : std::nullopt;
-        if (own) bounds = bounds ? bounds->United(*own) : *own;
-    }
-    const CameraController& camera = m_controller.CameraController();
-    // Nothing can be seen there yet: better no flight than one to nowhere.
-    if (!bounds) return {camera.Position(), camera.GetCameraOrthographicSize()};
-    const float aspect = camera.Bounds().width / camera.Bounds().height;
-    return {engine::Vec3(bounds->Center()), std::max(bounds->height, bounds->width / aspect) / 2};
+    if (own) return own->DesiredCameraPosition;
+    std::vector<std::string> places;
+    for (const NodeGroupChoicePair& item : items) places.push_back(item.NodeGroupID);
+    return CameraPositionOf(m_controller, places);
 }
 
 engine::Routine WorldBuilderPendingChoicesUIController::PanCameraToLocation(CameraPosition position) {

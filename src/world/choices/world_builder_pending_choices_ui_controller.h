@@ -54,7 +54,6 @@ private:
     engine::Routine Apply(const WorldBuilderPendingChoicesSet set);
     engine::Routine TellAboutUnavailableItems(Items items);
     engine::Routine PanCameraToLocation(CameraPosition position);
-    CameraPosition GetCameraPositionFromBounds(const Items& items) const;
     void PreviewWorldBuilderChoices(const Items& items, bool overrideLocks);
     void RestoreOriginalViews();
 

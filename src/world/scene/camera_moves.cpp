@@ -3,6 +3,7 @@
 #include "core/utils/log_utils.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/scene/hidden_interface.h"
+#include "world/view/world_entity_touch_area.h"
 #include "world/view/world_view.h"
 
 namespace Velmora {
@@ -51,6 +52,20 @@ std::optional<engine::Vec3> PlaceOfNode(WorldBuilderController& controller, cons
     }
     const engine::Vec3 place = node->WorldPosition();
     return engine::Vec3(place.x + offset.x, place.y + offset.y, place.z);
+}
+
+CameraPosition CameraPositionOf(const WorldBuilderController& controller, const std::vector<std::string>& nodeIDs) {
+    std::optional<engine::Rect> bounds;
+    for (const std::string& nodeID : nodeIDs) {
+        const engine::Object* node = controller.SceneWorldView().GetNodeTransformFromID(nodeID);
+        const auto own = node ? WorldEntityTouchArea::VisibleBounds(*node) : std::nullopt;
+        if (own) bounds = bounds ? bounds->United(*own) : *own;
+    }
+    const CameraController& camera = controller.CameraController();
+    // Better no flight than one to nowhere.
+    if (!bounds) return {camera.Position(), camera.GetCameraOrthographicSize()};
+    const float aspect = camera.Bounds().width / camera.Bounds().height;
+    return {engine::Vec3(bounds->Center()), std::max(bounds->height, bounds->width / aspect) / 2};
 }
 
 void MoveCameraToNodeWithOffset(WorldBuilderController& controller, IWorldBuilderUI& ui, const std::string& nodeID,

@@ -2,8 +2,10 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "core/camera/camera_controller.h"
+#include "world/camera/camera_position.h"
 
 namespace Velmora {
 
@@ -19,6 +21,9 @@ engine::Routine FlyTo(CameraController& camera, engine::Vec3 target, float size,
 // such node, or when the visit shows none.
 std::optional<engine::Vec3> PlaceOfNode(WorldBuilderController& controller, const std::string& nodeID,
                                         engine::Vec2 offset);
+
+// From where all that can be seen at these nodes fits the screen. Where nothing can be seen yet: where the camera is.
+CameraPosition CameraPositionOf(const WorldBuilderController& controller, const std::vector<std::string>& nodeIDs);
 
 // Shows the player a node: the interface makes way, the camera flies there, and the callback comes when it has arrived.
 // Where there is nothing to fly to, it comes at once; when the flight is taken over by another one, it doesn't.

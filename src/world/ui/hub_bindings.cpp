@@ -3,15 +3,22 @@
 #include "core/utils/bind_record.h"
 #include "core/utils/startup_work.h"
 #include "engine/scene/scene.h"
+#include "hidden_object/replay/hog_manager.h"
+#include "world/cases/case_data_service.h"
 #include "world/choices/world_builder_controller.h"
+#include "world/model/world_builder_library_provider.h"
 #include "world/scene/world_builder_launch_parameters.h"
 #include "world/scene/world_builder_scene_parameters.h"
 #include "world/scene/world_builder_settings.h"
 #include "world/scene/world_builder_start_order.h"
+#include "world/story/episode_libraries.h"
 #include "world/story/story_progression_manager.h"
 #include "world/story/task_manager.h"
 #include "world/story/world_builder_task_controller.h"
 #include "world/ui/background_manager.h"
+#include "world/ui/cache_ad_listener.h"
+#include "world/ui/cross_feature/world_builder_cross_feature_evaluation_service.h"
+#include "world/ui/gifts/world_object_reward_ceremony.h"
 #include "world/ui/home_tasks.h"
 #include "world/ui/scene_entry.h"
 #include "world/ui/tasks/chapter_ceremonies.h"
@@ -39,7 +46,10 @@ void BindHomeScene(engine::Container& container) {
     container.Single<GoToMatchThreeUIAction>();
     container.Single<LevelPopupLauncher>();
     container.Single<WorldBuilderActionsPlayer>();
+    container.Single<WorldBuilderCrossFeatureEvaluationService>().As<IWaitingPastime>();
+    container.Single<CacheAdListener>().AtStart();
     container.Single<ProgressRewards>();
+    container.Single<WorldObjectRewardCeremony>();
     container.Single<ChapterCeremonies>();
     container.Single<HomeTasks>().AtStart();
 }

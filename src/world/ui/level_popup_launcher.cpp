@@ -5,7 +5,7 @@
 #include "economy/ui/stars/out_of_stars_popup.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_select_popup.h"
-#include "ui/popups/generic_popup.h"
+#include "world/ui/tasks/story_popups.h"
 
 namespace Velmora {
 
@@ -50,10 +50,7 @@ void LevelPopupLauncher::DirectlyLaunchLevelSelectPopupFromPopup(MatchThreeTrans
 }
 
 void LevelPopupLauncher::LaunchComingSoonPopup(LaunchType launchType, Callback onClosed) {
-    auto* popup = m_popupManager->Make<GenericPopup>();
-    if (!popup) return;
-    popup->Populate("T[ALL_LEVELS_WON]", "H[MORE_COMING_SOON]", "B[OK]");
-    Launch(*popup, launchType, onClosed);
+    if (auto* popup = m_popupManager->Make<OutOfContentPopup>()) Launch(*popup, launchType, onClosed);
 }
 
 bool LevelPopupLauncher::TryLaunchOutOfStarsPopup(Callback onClosed) {

@@ -3,6 +3,7 @@
 #include "core/scenes/task_context.h"
 #include "core/scenes/transition_service.h"
 #include "match3/flow/boost_gift_popup.h"
+#include "world/choices/world_builder_pending_choices_ui_controller.h"
 #include "world/story/story_progression_manager.h"
 #include "world/ui/world_builder_ui_controller.h"
 
@@ -98,6 +99,17 @@ void SceneEntry::PlanOwnSteps(SceneEntryPlan& plan) {
     if (m_boostGifts && m_boostGifts->HasRewards()) {
         plan.Add({.type = SequenceTaskType::MatchThreeRewardPopup,
                   .body = [this](const auto& task) { ShowBoostGifts(task); },
+                  .waitsForTransition = true,
+                  .isPopup = true});
+    }
+    if (m_pendingChoices && m_pendingChoices->AreItemsQueuedForWorldBuilder()) {
+        plan.Add({.type = SequenceTaskType::PendingChoiceToApply,
+                  .body =
+                      [this](const SceneEntryTask::Pointer& task) {
+                          task->MarkPopupShown();
+                          m_sequencer.StartChildRoutine(
+                              m_pendingChoices->ProcessAllQueuedWorldBuilderItems([task] { task->Complete(); }));
+                      },
                   .waitsForTransition = true,
                   .isPopup = true});
     }

@@ -12,6 +12,7 @@ namespace Velmora {
 
 class StoryProgressionManager;
 class TransitionService;
+class WorldBuilderPendingChoicesUIController;
 class WorldBuilderUIController;
 
 // Coming home: decides what the player is shown, and has it shown as soon as he can see it. Who comes back in the
@@ -47,6 +48,7 @@ private:
     StoryProgressionManager& m_story;
     MatchThree::SilentLevelCompleteRewardData* m_boostGifts;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<WorldBuilderPendingChoicesUIController> m_pendingChoices;
     std::string m_transitionedFromScene;
     bool m_wasHogCrossFeatureSelected = false;
     bool m_wasMatchCrossFeatureSelected = false;

@@ -3,26 +3,25 @@
 #include <functional>
 #include <string>
 
-#include "engine/base/routine.h"
 #include "engine/graphics/sprite.h"
 
 namespace Velmora {
 
 class WorldBuilderController;
+class WorldBuilderSnapService;
 
-// Takes pictures of the world's plots as the player has restored them, for whoever shows them elsewhere.
-class PlotThumbnailProvider : public engine::Tracked {
+// Shows the world's plots elsewhere as the player has restored them.
+class PlotThumbnailProvider {
 public:
-    explicit PlotThumbnailProvider(const WorldBuilderController& controller) : m_controller(controller) {}
+    PlotThumbnailProvider(const WorldBuilderController& controller, WorldBuilderSnapService& snaps)
+        : m_controller(controller), m_snaps(snaps) {}
 
-    // The callback gets the picture behind the next frame, or none for a plot that doesn't exist.
+    // The callback gets the picture behind the next frames, or none for a plot that doesn't exist.
     void CaptureSnap(const std::string& plotID, engine::Vec2 pixels, std::function<void(engine::SpriteRef)> onTaken);
 
 private:
-    engine::Routine Capture(engine::Vec2 position, float halfHeight, engine::Vec2 pixels,
-                            std::function<void(engine::SpriteRef)> onTaken);
-
     const WorldBuilderController& m_controller;
+    WorldBuilderSnapService& m_snaps;
 };
 
 }  // namespace Velmora

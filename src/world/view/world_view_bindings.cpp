@@ -21,6 +21,7 @@
 #include "world/story/story_progression_manager.h"
 #include "world/view/plot_thumbnail_provider.h"
 #include "world/view/sprite_streaming_manager.h"
+#include "world/view/world_builder_snap_service.h"
 #include "world/view/world_stage.h"
 
 namespace Velmora {
@@ -34,6 +35,7 @@ static void BindWorldView(engine::Container& container) {
     container.Single<CameraPositionInitializer>().AtStart().Order(WorldBuilderStartOrder::k_cameraPosition);
     container.Single<PreviewAndApplyWorldBuilderChoicesFromStoreController>();
     container.Single<WorldBuilderPendingChoicesUIController>();
+    container.Single<WorldBuilderSnapService>();
     container.Single<PlotThumbnailProvider>();
 
     auto& signals = container.Get<engine::SignalBus>();

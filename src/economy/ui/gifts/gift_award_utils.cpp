@@ -17,6 +17,7 @@ void GiftAwardUtils::Award(GiftAward gift, std::function<void()> onComplete) {
     }
     ceremony->Setup(gift.rewards);
     ceremony->SetRewardText(gift.textKey, gift.descriptionKey);
+    ceremony->StartPosition = gift.startPosition;
     const UI::TopMenuView& topMenu = container.Get<UI::TopMenuController>().GetTopMenu();
     const auto* settings = container.Find<GiftAwardSettings>();
     for (const ItemInformation& reward : gift.rewards) SetEscapeAnimationInfo(*ceremony, reward, topMenu, settings);

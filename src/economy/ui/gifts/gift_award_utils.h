@@ -23,6 +23,8 @@ struct GiftAward {
     std::string descriptionKey;  // perhaps more about what is in it
     GiftAwardPopupType type = GiftAwardPopupType::Default;
     bool isCredited = false;  // the player has it already
+    // Where the box comes from, in the world; from beside the screen when nobody says.
+    std::optional<engine::Vec3> startPosition = {};
 };
 
 class GiftAwardUtils {

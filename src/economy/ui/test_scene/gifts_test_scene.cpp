@@ -53,6 +53,11 @@ void GiftsTestScene::ShowEnergy() { m_popupManager->Enqueue<EnergyPopup>(); }
 void GiftsTestScene::ShowOutOfStars() { m_popupManager->Enqueue<OutOfStarsPopup>(); }
 void GiftsTestScene::ShowDailyReward() { m_popupManager->Enqueue<DailyRewardPopup>(); }
 
+void GiftsTestScene::ShowPopup(const std::string& path) {
+    const ExtendedPopupFactory<AbstractPopupController> factory(GetObject().GetScene().GetContainer(), path);
+    if (auto* popup = factory.Create()) m_popupManager->EnqueuePopup(*popup);
+}
+
 void GiftsTestScene::AddCoins() {
     m_playerProvider->Player().Inventory().AddItemToInventory(ItemBankTypes::k_coin, 1000, true);
 }

@@ -19,6 +19,8 @@ public:
     void ShowEnergy();
     void ShowOutOfStars();
     void ShowDailyReward();
+    // Any popup that needs no setting up, by its template.
+    void ShowPopup(const std::string& path);
     // So that something can come back.
     void SpendHeart() { m_lives->TryDeductResources(); }
     void SpendEnergy() { m_energy->TryDeductResources(20); }
@@ -41,7 +43,7 @@ private:
     engine::Inject<ItemManagerProvider> m_itemManagerProvider;
     engine::Inject<UI::TopMenuController> m_topMenu;
     DESCRIBE(GiftsTestScene, (engine::Component), OpenGift, ShowLives, ShowEnergy, ShowOutOfStars, ShowDailyReward,
-             SpendHeart, SpendEnergy, AddCoins)
+             ShowPopup, SpendHeart, SpendEnergy, AddCoins)
 };
 
 }  // namespace Velmora

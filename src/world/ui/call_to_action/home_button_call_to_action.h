@@ -2,6 +2,7 @@
 
 #include "core/scenes/transition_service.h"
 #include "match3/levels/level_menu.h"
+#include "world/cases/case_data_service.h"
 #include "world/story/story_progression_manager.h"
 #include "world/story/task_manager.h"
 #include "world/ui/call_to_action/abstract_call_to_action_controller.h"
@@ -26,12 +27,17 @@ protected:
 };
 
 // The button that opens the hub: it asks for attention while a task can be bought or played, and wears a badge while
-// there are tasks that the player has not seen.
+// there are tasks or clues that the player has not seen.
 class WorldBuilderHubCTAController : public HomeButtonCallToAction {
 protected:
     bool ArrowEnabled() const override { return IsSceneIdle() && HasTaskToDo(); }
-    bool NewIconEnabled() const override { return m_newIconOverrideState && m_taskManager->AnyUnseenNewTasks(); }
+    bool NewIconEnabled() const override {
+        return m_newIconOverrideState && (m_taskManager->AnyUnseenNewTasks() || m_caseDataService->AnyNewClues());
+    }
     bool ShineEnabled() const override { return m_storyProgressionManager->HasUnseenTaskProgress() || HasTaskToDo(); }
+
+private:
+    engine::Inject<CaseDataService> m_caseDataService;
     DESCRIBE(WorldBuilderHubCTAController, (HomeButtonCallToAction))
 };
 

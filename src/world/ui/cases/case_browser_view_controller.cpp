@@ -80,12 +80,7 @@ void CaseBrowserViewController::ClaimCaseReward(AggregatedCaseData& caseData) {
 }
 
 bool CaseBrowserCTAController::NewIconEnabled() const {
-    if (!m_newIconOverrideState || m_levels->CurrentLevel() < m_minLevelToShow) return false;
-    m_caseDataService->UpdateCases();
-    for (const std::string& id : m_caseDataService->GetOrderedCaseIDs(true)) {
-        if (m_caseDataService->GetCaseData(id)->HasNewClues()) return true;
-    }
-    return false;
+    return m_newIconOverrideState && m_levels->CurrentLevel() >= m_minLevelToShow && m_caseDataService->AnyNewClues();
 }
 
 }  // namespace Velmora

@@ -15,7 +15,7 @@ namespace {
 
 void BindHomeGifts(engine::Container& container) {
     container.Single<OnboardingController>().AtStart();
-    container.Single<HomeGifts>().As<GiftAwardSettings, IWaitingPastime>().AtStart();
+    container.Single<HomeGifts>().As<GiftAwardSettings>().AtStart();
 }
 REGISTER_INSTALLER(WorldBuilder, BindHomeGifts);
 
@@ -31,12 +31,7 @@ HomeGifts::HomeGifts(SceneEntrySequencer& sequencer, WorldBuilderUIController& u
       m_onboarding(onboarding),
       m_dailyRewardSystem(dailyRewardSystem),
       m_settings(settings),
-      m_boostGifts(boostGifts),
-      m_hiddenThings{.titleTextKey = "T[MEANWHILE]",
-                     .auxilliaryTextKey = "L[HIDDEN_THINGS]",
-                     .instructionsTextKey = "I[MEANWHILE]"},
-      m_nextLevel{
-          .titleTextKey = "T[MEANWHILE]", .auxilliaryTextKey = "L[NEXT_LEVEL]", .instructionsTextKey = "I[MEANWHILE]"} {
+      m_boostGifts(boostGifts) {
     sequencer.PlanningEvent.Add(this, &HomeGifts::PlanSteps);
 }
 
@@ -109,18 +104,6 @@ engine::Object* HomeGifts::BottomRightTarget() const { return m_ui.Hud() ? m_ui.
 
 engine::Object* HomeGifts::BottomLeftTarget() const {
     return m_ui.Hud() ? m_ui.Hud()->BottomLeftRewardTarget() : nullptr;
-}
-
-// --- meanwhile
-
-const UI::CrossFeaturePanelModel* HomeGifts::FindPastime(const std::string& missingItem) const {
-    if (missingItem == ItemBankTypes::k_energy) return &m_nextLevel;
-    return m_ui.IsAllowedToEnterHOGBrowser() ? &m_hiddenThings : nullptr;
-}
-
-void HomeGifts::GoToPastime(const std::string& missingItem) {
-    if (missingItem == ItemBankTypes::k_energy) m_levelPopups.LaunchLevelPopup();
-    else m_ui.PresentHOGList();
 }
 
 }  // namespace Velmora

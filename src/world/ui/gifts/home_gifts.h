@@ -3,7 +3,6 @@
 #include "economy/rewards/daily_reward_system.h"
 #include "economy/rewards/onboarding_controller.h"
 #include "economy/ui/gifts/gift_award_utils.h"
-#include "economy/ui/refills/refill_popup.h"
 #include "match3/boosts/silent_level_complete_reward_controller.h"
 
 namespace Velmora {
@@ -14,9 +13,8 @@ class SceneEntrySequencer;
 class WorldBuilderUIController;
 
 // What the player is given at home: something to begin with, the boosts that came with the last level, the gift of the
-// day. All of it is his before he sees it. Knows too where gifts fly at home, and what there is to do while hearts or
-// energy come back.
-class HomeGifts : public GiftAwardSettings, public IWaitingPastime, public engine::Tracked {
+// day. All of it is his before he sees it. Knows too where gifts fly at home.
+class HomeGifts : public GiftAwardSettings, public engine::Tracked {
 public:
     HomeGifts(SceneEntrySequencer& sequencer, WorldBuilderUIController& ui, LevelPopupLauncher& levelPopups,
               UI::TopMenuController& topMenu, OnboardingController& onboarding, DailyRewardSystem& dailyRewardSystem,
@@ -24,9 +22,6 @@ public:
 
     engine::Object* BottomRightTarget() const override;
     engine::Object* BottomLeftTarget() const override;
-
-    const UI::CrossFeaturePanelModel* FindPastime(const std::string& missingItem) const override;
-    void GoToPastime(const std::string& missingItem) override;
 
 private:
     void PlanSteps(SceneEntryPlan& plan);
@@ -41,7 +36,6 @@ private:
     GlobalRemoteSettingsProvider& m_settings;
     MatchThree::SilentLevelCompleteRewardData* m_boostGifts;
     engine::Inject<PopupManager> m_popupManager;
-    UI::CrossFeaturePanelModel m_hiddenThings, m_nextLevel;
 };
 
 }  // namespace Velmora

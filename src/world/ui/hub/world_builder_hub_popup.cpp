@@ -17,6 +17,10 @@ bool WorldBuilderHubPopup::IsPossibleToClosePopup() const {
     return AbstractPopupController::IsPossibleToClosePopup() && (!m_tabs || m_tabs->IsCurrentTabDismissable());
 }
 
+void WorldBuilderHubPopup::OnBackButtonPressed() {
+    if (!m_tutorials || !m_tutorials->HasActiveTutorial()) AbstractPopupController::OnBackButtonPressed();
+}
+
 void WorldBuilderHubPopup::HideControls() {
     HideCloseButton();
     if (m_tabSwitches) m_tabSwitches->SetActive(false);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/scenes/tutorial_watch.h"
 #include "world/ui/hub/tabulated_popup.h"
 
 namespace Velmora {
@@ -19,11 +20,14 @@ public:
 
     void Launch() override;
     bool IsPossibleToClosePopup() const override;
+    // A tutorial that points at something here keeps it open.
+    void OnBackButtonPressed() override;
 
 private:
     engine::Ref<TabulatedPopup> m_tabs;
     engine::Ref<engine::Object> m_tabSwitches;
     TabLaunchParameters m_launchParameters;
+    engine::Inject<ITutorialWatch> m_tutorials;
     DESCRIBE(WorldBuilderHubPopup, (AbstractPopupController), m_tabs, m_tabSwitches)
 };
 

@@ -4,6 +4,7 @@
 
 #include "world/story/story_progression_data_store.h"
 #include "world/story/task_list_view_model.h"
+#include "world/story/world_builder_task_controller.h"
 
 namespace Velmora {
 
@@ -18,11 +19,25 @@ void TaskNotificationCard::ShowTask(const std::string& taskID) {
 
 void TaskNotifications::OnCreated() {
     m_sequencer->PlanningEvent.Add(this, [this](SceneEntryPlan& plan) {
-        if (m_levels->CurrentLevel() < k_firstLevel || GetTaskIDsToShow().empty()) return;
+        if (!ShouldShowTaskNotifications()) return;
         plan.Add({.type = SequenceTaskType::TaskNotifications,
                   .body = [this](const auto& task) { StartRoutine(PresentNotifications(task)); },
                   .waitsForTransition = true});
     });
+    m_taskController->OnTaskCompleted.Add(this, [this](const TaskContext&) { StartRoutine(PresentBehindTask()); });
+}
+
+bool TaskNotifications::ShouldShowTaskNotifications() const {
+    return m_levels->CurrentLevel() >= k_firstLevel && !(m_tutorials && m_tutorials->HasActiveTutorial()) &&
+           !GetTaskIDsToShow().empty();
+}
+
+// The interface comes back first. When the list opens instead, that tells it all.
+engine::Routine TaskNotifications::PresentBehindTask() {
+    co_await engine::NextFrame();
+    const auto untilBack = engine::Until([this] { return !m_ui->UIIsUpdating(); });
+    co_await untilBack;
+    if (m_ui->CurrentUIModeIsTopLevel() && ShouldShowTaskNotifications()) co_await PresentNotifications(nullptr);
 }
 
 std::vector<std::string> TaskNotifications::GetTaskIDsToShow() const {
@@ -43,7 +58,7 @@ engine::Routine TaskNotifications::PresentNotifications(SceneEntryTask::Pointer 
     }
     m_ui->OnUIModeChanged.RemoveAll(this);
     if (m_callToAction) m_callToAction->SetForceHideCTA(wasHidden);
-    task->Complete();
+    if (task) task->Complete();
 }
 
 engine::Routine TaskNotifications::PresentCard(std::string taskID) {

@@ -5,6 +5,7 @@
 
 #include "content/asset_resolution.h"
 #include "core/animation/animated_game_component.h"
+#include "core/scenes/tutorial_watch.h"
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"
 #include "ui/text/localised_text.h"
@@ -14,6 +15,7 @@
 namespace Velmora {
 
 class StoryProgressionDataStore;
+class WorldBuilderTaskController;
 
 // The card that announces a new task. Its clip reports when it lands on the button, and when it is over.
 class TaskNotificationCard : public AnimatedGameComponent {
@@ -30,8 +32,8 @@ private:
     DESCRIBE(TaskNotificationCard, (AnimatedGameComponent), m_image, m_text, OnImpact)
 };
 
-// Tells the player who comes home what there is to do now: for each new task a card flies to the button that opens the
-// list, and the button jumps. Every task is announced once.
+// Tells the player what there is to do now, when he comes home or has done something: for each new task a card flies to
+// the button that opens the list, and the button jumps. Every task is announced once.
 class TaskNotifications : public engine::Component {
 protected:
     void OnCreated() override;
@@ -40,7 +42,9 @@ private:
     // Before, tutorials show the way.
     static constexpr int k_firstLevel = 3;
 
+    bool ShouldShowTaskNotifications() const;
     std::vector<std::string> GetTaskIDsToShow() const;
+    engine::Routine PresentBehindTask();
     engine::Routine PresentNotifications(SceneEntryTask::Pointer task);
     engine::Routine PresentCard(std::string taskID);
     void MarkNotificationAsSeen(const std::string& taskID);
@@ -54,6 +58,8 @@ private:
     engine::Inject<TaskManager> m_taskManager;
     engine::Inject<StoryProgressionDataStore> m_dataStore;
     engine::Inject<WorldBuilderUIController> m_ui;
+    engine::Inject<WorldBuilderTaskController> m_taskController;
+    engine::Inject<ITutorialWatch> m_tutorials;
     DESCRIBE(TaskNotifications, (engine::Component), m_taskButtonAnimator, m_callToAction, m_card)
 };
 

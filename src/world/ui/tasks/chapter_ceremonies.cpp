@@ -4,6 +4,7 @@
 #include "engine/base/resources.h"
 #include "ui/text/localisation_utils.h"
 #include "world/story/story_progression_manager.h"
+#include "world/ui/gifts/world_object_reward_ceremony.h"
 #include "world/ui/tasks/progress_rewards.h"
 #include "world/ui/tasks/story_herald.h"
 #include "world/ui/world_builder_actions_player.h"
@@ -12,17 +13,19 @@
 namespace Velmora {
 
 namespace {
-constexpr double k_sequenceWaitTime = 2;  // after a film
+constexpr double k_sequenceWaitTime = 2;  // behind the last film of an episode
 }
 
 ChapterCeremonies::ChapterCeremonies(StoryProgressionManager& story, WorldBuilderUIController& ui,
                                      IWorldBuilderScene& scene, WorldBuilderActionsPlayer& actionsPlayer,
-                                     ProgressRewards& progressRewards, EventNotifier& eventNotifier)
+                                     ProgressRewards& progressRewards, WorldObjectRewardCeremony& worldObjects,
+                                     EventNotifier& eventNotifier)
     : m_story(story),
       m_ui(ui),
       m_scene(scene),
       m_actionsPlayer(actionsPlayer),
       m_progressRewards(progressRewards),
+      m_worldObjects(worldObjects),
       m_eventNotifier(eventNotifier),
       m_films(engine::Resources::Record<EpisodeCinematics>(EpisodeCinematics::k_path)) {}
 
@@ -40,7 +43,10 @@ bool ChapterCeremonies::HasChapterToEnd() const {
 
 // --- the order of things
 
-void ChapterCeremonies::Begin() { engine::RoutineRunner::Start(Celebrate(false), this); }
+void ChapterCeremonies::Begin(std::optional<engine::Vec3> placeOfGift) {
+    m_placeOfGift = placeOfGift;
+    engine::RoutineRunner::Start(Celebrate(false), this);
+}
 
 bool ChapterCeremonies::TryBeginAtOnce() {
     const bool withIntro = EpisodeCeremonyUtils::ShouldShowIntroForCurrentEpisode(m_story, true);
@@ -75,12 +81,15 @@ engine::Routine ChapterCeremonies::ShowRewards() {
     m_eventNotifier.NotifyListeners("OnTaskMenuRewardStarted");
     const auto isOver = std::make_shared<bool>(false);
     const auto type = HasChapterToEnd() ? GiftAwardPopupType::Type2 : GiftAwardPopupType::Default;
-    GiftAward gift{.rewards = std::exchange(m_rewards, {}), .type = type, .isCredited = true};
+    const std::vector<ItemInformation> rewards = std::exchange(m_rewards, {});
+    GiftAward gift{.rewards = rewards, .type = type, .isCredited = true};
+    gift.startPosition = std::exchange(m_placeOfGift, {});
     gift.textKey = HasChapterToEnd() ? "T[CHAPTER_GIFT]" : "T[PROGRESS_GIFT]";
     std::function<void()> onComplete = [isOver] { *isOver = true; };
     GiftAwardUtils::Award(std::move(gift), std::move(onComplete));
     const auto untilOver = engine::Until([isOver] { return *isOver; });
     co_await untilOver;
+    co_await m_worldObjects.PerformCeremonies(rewards);
     m_eventNotifier.NotifyListeners("OnTaskMenuRewardEnded");
 }
 
@@ -109,6 +118,7 @@ engine::Routine ChapterCeremonies::ShowEndOfEpisode(std::string episode) {
     m_eventNotifier.NotifyListeners("OnEndOfEpisodeCeremonyStarted");
     co_await PlayFilm(m_films->OutroClips, episode, "cinematics");
     m_eventNotifier.NotifyListeners("OnEndOfEpisodeCeremonyEnded");
+    if (m_films->OutroClips.contains(episode)) co_await engine::Seconds(k_sequenceWaitTime);
     const std::string text =
         LocalisationUtils::GetLocalisedTextFromKey("T[EPISODE_COMPLETE]", {{{"EPISODE", NumberOf(episode)}}});
     co_await StoryHerald::Play(StoryHerald::Kind::EpisodeComplete, text, TitleOf(episode));
@@ -134,7 +144,6 @@ engine::Routine ChapterCeremonies::PlayFilm(const engine::OrderedMap<std::string
     const std::string* film = films.Find(episode);
     if (!film) co_return;
     co_await engine::AllOf(m_scene.PlayCinematic(*film), PlayActions(phase));
-    co_await engine::Seconds(k_sequenceWaitTime);
 }
 
 // The world's own part in it: "E02C01_1_cinematics".

@@ -14,6 +14,7 @@ class ProgressRewards;
 class StoryProgressionManager;
 class WorldBuilderActionsPlayer;
 class WorldBuilderUIController;
+class WorldObjectRewardCeremony;
 
 // Films that begin and end episodes, by the episode's id ("Settings/EpisodeCinematics"). Most episodes have none.
 struct EpisodeCinematics {
@@ -31,13 +32,14 @@ class ChapterCeremonies : public engine::Tracked {
 public:
     ChapterCeremonies(StoryProgressionManager& story, WorldBuilderUIController& ui, IWorldBuilderScene& scene,
                       WorldBuilderActionsPlayer& actionsPlayer, ProgressRewards& progressRewards,
-                      EventNotifier& eventNotifier);
+                      WorldObjectRewardCeremony& worldObjects, EventNotifier& eventNotifier);
 
     // Gives what the progress has earned. True when there is something to celebrate.
     bool CreditRewards();
     bool HasChapterToEnd() const;
-    // Puts the task list away, celebrates, and opens it again.
-    void Begin();
+    // Puts the task list away, celebrates, and opens it again. Gifts come from where they were reached, if that is
+    // known.
+    void Begin(std::optional<engine::Vec3> placeOfGift = {});
     // For what comes before the task list: an episode whose introduction the player has missed, or the end of a chapter
     // that he didn't stay to see. False when there is neither.
     bool TryBeginAtOnce();
@@ -61,10 +63,12 @@ private:
     IWorldBuilderScene& m_scene;
     WorldBuilderActionsPlayer& m_actionsPlayer;
     ProgressRewards& m_progressRewards;
+    WorldObjectRewardCeremony& m_worldObjects;
     EventNotifier& m_eventNotifier;
     engine::Inject<PopupManager> m_popupManager;
     std::shared_ptr<const EpisodeCinematics> m_films;
     std::vector<ItemInformation> m_rewards;  // given, and not shown yet
+    std::optional<engine::Vec3> m_placeOfGift;
     bool m_isPlaying = false;
 };
 

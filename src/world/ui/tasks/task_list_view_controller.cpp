@@ -86,7 +86,7 @@ engine::Routine TaskListViewController::BeginCeremonies(std::vector<std::string>
     const float progress = m_story->GetCurrentChapterProgress();
     if (m_progress) co_await engine::AllOf(CompleteCards(completed), m_progress->CountTo(progress));
     m_eventNotifier->NotifyListeners("OnTaskMenuSettled");
-    m_ceremonies->Begin();
+    m_ceremonies->Begin(m_progress ? m_progress->PlaceOfReachedReward() : std::nullopt);
 }
 
 // --- the cards

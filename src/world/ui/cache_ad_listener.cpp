@@ -1,0 +1,26 @@
+#include "world/ui/cache_ad_listener.h"
+
+#include <algorithm>
+
+#include "engine/base/signal_bus.h"
+
+namespace Velmora {
+
+CacheAdListener::CacheAdListener(engine::SignalBus& signalBus) {
+    signalBus.Subscribe<CacheAdSignal>(this, &CacheAdListener::OnCacheAdSignal);
+}
+
+void CacheAdListener::RequestAd(const std::string& placement, float secondsToNextTry) {
+    if (!m_adverts) return;
+    const engine::Ref<CacheAdListener> self = this;
+    m_adverts->RequestAd(placement, [self, placement, secondsToNextTry](bool isThere) {
+        if (self && !isThere) engine::RoutineRunner::Start(self->TryAgain(placement, secondsToNextTry), self.Get());
+    });
+}
+
+engine::Routine CacheAdListener::TryAgain(std::string placement, float seconds) {
+    co_await engine::Seconds(seconds);
+    RequestAd(placement, std::min(seconds * 2, 300.0f));
+}
+
+}  // namespace Velmora

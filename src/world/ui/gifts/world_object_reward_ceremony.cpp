@@ -1,0 +1,47 @@
+#include "world/ui/gifts/world_object_reward_ceremony.h"
+
+#include "economy/unlockables/world_builder_unlockable_utils.h"
+#include "world/choices/world_builder_controller.h"
+#include "world/model/world_builder_library_provider.h"
+#include "world/scene/camera_moves.h"
+
+namespace Velmora {
+
+std::string WorldObjectRewardCeremony::TryGetWorldObjectIdentifiers(const std::string& choiceID) const {
+    for (const NodeGroupLibraryEntry& group : m_worldBuilderLibraryProvider.NodeGroupLibrary.entries) {
+        const auto* set = m_worldBuilderLibraryProvider.ChoiceSetLibrary.entries.TryGet(group.ChoiceSetID);
+        if (set && set->Choices.TryGet(choiceID)) return group.NodeGroupID;
+    }
+    return {};
+}
+
+// As edit mode shows it: an empty place has nothing to fit the view to.
+CameraPosition WorldObjectRewardCeremony::ViewOf(const std::string& nodeGroupID) const {
+    const auto& views = m_worldBuilderLibraryProvider.ChoiceSelectionInformationLibrary.RedeployCameraPositions;
+    if (const auto* own = views.TryGet(nodeGroupID)) return {own->CameraPosition, own->CameraZoomLevel};
+    return CameraPositionOf(m_worldBuilderController, {nodeGroupID});
+}
+
+engine::Routine WorldObjectRewardCeremony::PerformCeremony(std::string choiceID) {
+    const std::string nodeGroupID = TryGetWorldObjectIdentifiers(choiceID);
+    if (nodeGroupID.empty()) co_return;
+    m_popupManager->HideOverlay();
+    const CameraPosition view = ViewOf(nodeGroupID);
+    co_await FlyTo(m_worldBuilderController.CameraController(), view.DesiredCameraLocation, view.DesiredCameraZoom);
+    const auto stands = std::make_shared<bool>(false);
+    m_worldBuilderController.UpdateAndSaveWorldViewWithChoice(
+        nodeGroupID, choiceID, [stands] { *stands = true; }, true, false);
+    // Who leaves now finds it in its place.
+    m_worldBuilderController.SaveWorldDeltasDataStore();
+    const auto untilItStands = engine::Until([stands] { return *stands; });
+    co_await untilItStands;
+}
+
+engine::Routine WorldObjectRewardCeremony::PerformCeremonies(std::vector<ItemInformation> rewards) {
+    for (const ItemInformation& reward : rewards) {
+        const auto look = WorldBuilderUnlockableUtils::TryParseWBCollectionFromID(reward.ItemID);
+        if (look) co_await PerformCeremony(look->choice);
+    }
+}
+
+}  // namespace Velmora

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/popups/popup_manager.h"
+#include "economy/inventory/item_information.h"
+#include "world/camera/camera_position.h"
+
+namespace Velmora {
+
+class WorldBuilderController;
+class WorldBuilderLibraryProvider;
+
+// Puts up what the player was given for the world: the camera flies to its place, and there it lands. For the time
+// behind the gift in which he got it; he owns it already.
+class WorldObjectRewardCeremony {
+public:
+    WorldObjectRewardCeremony(WorldBuilderController& controller, const WorldBuilderLibraryProvider& libraries)
+        : m_worldBuilderController(controller), m_worldBuilderLibraryProvider(libraries) {}
+
+    // Ends at once for a look that no place of the world has.
+    engine::Routine PerformCeremony(std::string choiceID);
+    // One after another, for all things for the world among the rewards.
+    engine::Routine PerformCeremonies(std::vector<ItemInformation> rewards);
+
+    // The first group of places that offers the look; empty when there is none.
+    std::string TryGetWorldObjectIdentifiers(const std::string& choiceID) const;
+
+private:
+    CameraPosition ViewOf(const std::string& nodeGroupID) const;
+
+    WorldBuilderController& m_worldBuilderController;
+    const WorldBuilderLibraryProvider& m_worldBuilderLibraryProvider;
+    engine::Inject<PopupManager> m_popupManager;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,32 @@
+#include "core/popups/popup_manager.h"
+#include "world/home_game.h"
+#include "world/ui/gifts/world_object_reward_ceremony.h"
+
+namespace Velmora {
+namespace {
+
+struct WorldObjectReward : HomeTest {
+    static void Show(HomeGame& game, const std::vector<ItemInformation>& rewards) {
+        const engine::Container::Scope scope(engine::Scenes::Active().GetContainer());
+        WorldObjectRewardCeremony ceremony(game.controller(), game.container.Get<WorldBuilderLibraryProvider>());
+        engine::RoutineRunner::Start(ceremony.PerformCeremonies(rewards));
+        game.Play(6);
+    }
+};
+
+TEST_F(WorldObjectReward, IsPutInItsPlaceAndStaysThere) {
+    {
+        HomeGame game(files);
+        engine::Instantiate<PopupManager>("Prefabs/UI/PopupLayer");
+        Show(game, {{"Coin", 10},
+                    {"WorldBuilder.Collections.Harbour.SIGN.SIGN_LANTERN", 1},
+                    {"WorldBuilder.Collections.Harbour.MOON.MOON_GREEN", 1}});
+        EXPECT_EQ(game.Shows("SIGN"), "SIGN_LANTERN");
+        game.Save();
+    }
+    HomeGame game(files);
+    EXPECT_EQ(game.Shows("SIGN"), "SIGN_LANTERN");
+}
+
+}  // namespace
+}  // namespace Velmora
