@@ -73,6 +73,17 @@ function(program NAME)
   use_precompiled_header(${NAME})
 endfunction()
 
+# Nine tenths of a program are symbols: debuggers find them in the file beside it.
+function(separate_symbols NAME)
+  if(SANITIZE OR NOT CMAKE_OBJCOPY)
+    return()
+  endif()
+  set(FILE $<TARGET_FILE:${NAME}>)
+  add_custom_command(TARGET ${NAME} POST_BUILD
+    COMMAND ${CMAKE_OBJCOPY} --only-keep-debug ${FILE} ${FILE}.debug
+    COMMAND ${CMAKE_OBJCOPY} --strip-all --add-gnu-debuglink=${FILE}.debug ${FILE})
+endfunction()
+
 function(part_programs NAME KIND FOLDER LIBRARIES CLOSURE)
   file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS ${FOLDER}/${NAME}/*.cpp)
   if(NOT SOURCES)

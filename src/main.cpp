@@ -22,8 +22,8 @@ int Play(const RunOptions& options) {
     auto& startup = project.Get<Velmora::Core::Initialisation::InitialisationController>();
     if (options.level) startup.StartWithLevel(*options.level);
     if (options.tutorials) startup.StartWithTutorials();
-    // Its levels are content that the start-up loads.
-    const bool isBehindLauncher = options.scene == "HiddenObjectScene";
+    // They show content that the start-up loads.
+    const bool isBehindLauncher = options.scene == "HiddenObjectScene" || options.scene == "WorldBuilderScene";
     if (isBehindLauncher) startup.StartWithScene("Scenes/" + options.scene);
     if (options.autoPlay) project.Get<Velmora::MatchThree::AutoPlayController::Settings>().enabled = true;
     const std::string firstScene = options.level || isBehindLauncher ? "LauncherScene" : "SplashScene";

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sndfile.hh>
 
 #include "core/audio/middleware_audio_service.h"
 #include "core/audio/multiple_audio_trigger_dispatcher.h"
@@ -14,18 +15,18 @@ struct Sounds : testing::Test {
     Sounds() {
         // Others may have left something playing.
         engine::Audio::Close();
-        // A second of silence is enough for a mixer without a device.
-        std::string wav = "RIFF";
-        wav.resize(44 + 44100 * 4);
-        const std::uint32_t bytesPerSecond = 44100 * 4;
-        std::memcpy(wav.data() + 28, &bytesPerSecond, 4);
-        engine::Files::Write(folder / "sounds" / "loop.wav", wav);
-        engine::Files::Write(folder / "sounds" / "song.wav", wav);
+        std::filesystem::create_directories(folder / "sounds");
+        WriteSilence("loop.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16);
+        WriteSilence("song.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS);
         engine::Folders::Set(folder, {}, {});
     }
     ~Sounds() override {
         engine::Audio::Close();
         std::filesystem::remove_all(folder);
+    }
+    void WriteSilence(const char* name, int format) {
+        SndfileHandle((folder / "sounds" / name).string(), SFM_WRITE, format, 1, 44100)
+            .write(std::vector<float>(44100).data(), 44100);
     }
     std::vector<bool> Muted() {
         std::vector<bool> muted;
@@ -54,6 +55,15 @@ TEST_F(Sounds, EventsPlayTheirSoundInTheirGroup) {
     dispatcher.StopSound("theme");
     EXPECT_TRUE(log.Has("theme is not playing, so can't be stopped."));
     EXPECT_EQ(service.TryGetClipNameForEventName("nothing"), std::nullopt);
+}
+
+TEST_F(Sounds, LengthsAreKnownWithoutADevice) {
+    EXPECT_EQ(engine::Audio::Length("loop"), 1);
+    EXPECT_EQ(engine::Audio::Length("song"), 1);
+    engine::LogCapture log;
+    engine::Files::Write(folder / "sounds" / "torn.ogg", "OggS");
+    EXPECT_EQ(engine::Audio::Length("torn"), 0);
+    EXPECT_TRUE(log.Has("torn.ogg: expected a sound, found something else"));
 }
 
 TEST_F(Sounds, AnAdvertsSilenceGivesBackThePlayersChoice) {

@@ -1,8 +1,8 @@
-#include <cmath>
-#include <cstdint>
+#include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <iostream>
+
+#include <sndfile.hh>
 
 #include "mixer.h"
 
@@ -12,50 +12,61 @@ namespace sounds {
 
 namespace {
 
-void Put(std::ostream& stream, std::uint32_t value, int bytes) {
-    for (int i = 0; i < bytes; ++i) stream.put(char(value >> (8 * i)));
-}
+// What is longer than a second comes compressed; the game's workers unpack it. Shorter sounds are ready at once.
+constexpr double k_longestPlain = 1;
+constexpr double k_quality = 0.5;
 
-void PutSample(std::ostream& stream, float sample) { Put(stream, std::uint32_t(std::lround(sample * 32767)), 2); }
+bool IsPlain(const Stereo& sound) { return double(sound.m_left.size()) <= k_longestPlain * k_sampleRate; }
 
-void WriteWav(const Stereo& sound, bool stereo, std::ostream& stream) {
-    const std::uint32_t frameBytes = stereo ? 4 : 2;
-    const auto bytes = std::uint32_t(sound.m_left.size()) * frameBytes;
-    stream << "RIFF";
-    Put(stream, 36 + bytes, 4);
-    stream << "WAVEfmt ";
-    Put(stream, 16, 4);
-    Put(stream, 1, 2);  // plain samples
-    Put(stream, stereo ? 2 : 1, 2);
-    Put(stream, k_sampleRate, 4);
-    Put(stream, k_sampleRate * frameBytes, 4);
-    Put(stream, frameBytes, 2);
-    Put(stream, 16, 2);
-    stream << "data";
-    Put(stream, bytes, 4);
+std::vector<float> Interleave(const Stereo& sound, bool stereo) {
+    std::vector<float> samples;
+    samples.reserve(sound.m_left.size() * (stereo ? 2 : 1));
     for (std::size_t i = 0; i < sound.m_left.size(); ++i) {
-        PutSample(stream, sound.m_left[i]);
-        if (stereo) PutSample(stream, sound.m_right[i]);
+        samples.push_back(sound.m_left[i]);
+        if (stereo) samples.push_back(sound.m_right[i]);
     }
+    return samples;
 }
+
+void WriteSound(const Stereo& sound, bool stereo, const files::path& file) {
+    const int format = IsPlain(sound) ? SF_FORMAT_WAV | SF_FORMAT_PCM_16 : SF_FORMAT_OGG | SF_FORMAT_VORBIS;
+    const int channels = stereo ? 2 : 1;
+    SndfileHandle out(file.string(), SFM_WRITE, format, channels, k_sampleRate);
+    double quality = k_quality;
+    out.command(SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
+    const std::vector<float> samples = Interleave(sound, stereo);
+    // The encoder keeps what it is given at once on its stack.
+    constexpr std::size_t k_step = 4096;
+    for (std::size_t i = 0; i < samples.size(); i += k_step)
+        out.write(&samples[i], sf_count_t(std::min(k_step, samples.size() - i)));
+}
+
+bool IsWhole(const files::path& file, const Stereo& sound) {
+    return SndfileHandle(file.string()).frames() == sf_count_t(sound.m_left.size());
+}
+
+// Both names that a sound may have got.
+const char* const k_endings[] = {".wav", ".ogg"};
 
 void MakeSound(const files::path& recipeFile, const files::path& soundFile) {
     const Recipe recipe = ReadRecipe(recipeFile);
+    const Stereo sound = Mix(recipe);
     files::create_directories(soundFile.parent_path());
     // Under another name first, so that an interrupted run leaves no half sound behind.
     const files::path unfinished = soundFile.string() + ".part";
-    std::ofstream stream(unfinished, std::ios::binary);
-    WriteWav(Mix(recipe), recipe.m_stereo, stream);
-    stream.close();
-    if (!stream) throw std::runtime_error("cannot write " + soundFile.string());
-    files::rename(unfinished, soundFile);
+    WriteSound(sound, recipe.m_stereo, unfinished);
+    if (!IsWhole(unfinished, sound)) throw std::runtime_error("cannot write " + soundFile.string());
+    for (const char* ending : k_endings) files::remove(files::path(soundFile).replace_extension(ending));
+    files::rename(unfinished, files::path(soundFile).replace_extension(IsPlain(sound) ? ".wav" : ".ogg"));
 }
 
 bool IsCurrent(const files::path& soundFile, const files::path& recipeFile) {
     static const auto s_toolTime = files::last_write_time("/proc/self/exe");
-    if (!files::exists(soundFile)) return false;
-    const auto time = files::last_write_time(soundFile);
-    return time > files::last_write_time(recipeFile) && time > s_toolTime;
+    const auto needed = std::max(s_toolTime, files::last_write_time(recipeFile));
+    return std::any_of(std::begin(k_endings), std::end(k_endings), [&](const char* ending) {
+        const files::path file = files::path(soundFile).replace_extension(ending);
+        return files::exists(file) && files::last_write_time(file) > needed;
+    });
 }
 
 // Makes every sound that is missing or older than its recipe; says whether all went well.
@@ -63,7 +74,7 @@ bool MakeSounds(const files::path& recipes, const files::path& sounds) {
     bool allWell = true;
     for (const auto& entry : files::recursive_directory_iterator(recipes)) {
         if (entry.path().extension() != ".json") continue;
-        const files::path soundFile = (sounds / files::relative(entry.path(), recipes)).replace_extension(".wav");
+        const files::path soundFile = (sounds / files::relative(entry.path(), recipes)).replace_extension();
         if (IsCurrent(soundFile, entry.path())) continue;
         try {
             MakeSound(entry.path(), soundFile);

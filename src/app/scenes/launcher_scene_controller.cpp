@@ -5,6 +5,7 @@
 #include "core/log/configuration_builder.h"
 #include "core/log/debug_manager.h"
 #include "core/utils/log_utils.h"
+#include "engine/app/main_loop.h"
 #include "engine/scene/scene.h"
 
 namespace Velmora {
@@ -22,6 +23,12 @@ void LauncherSceneController::OnCreated() {
     m_conflictResolution =
         std::make_unique<ConflictResolutionInitilisation>(nullptr, *this, *m_serializationService, *m_settings);
     m_initialisationController->Setup(*m_conflictResolution);
+}
+
+void LauncherSceneController::OnStart() {
+    constexpr double k_secondsForSteps = 2;
+    engine::MainLoop::Hurry(k_secondsForSteps);
+    m_initialisationController->BeginInitialisationSequence();
 }
 
 std::string LauncherSceneController::ApplicationVersion() const { return BuildManager::Data().ApplicationVersion; }

@@ -21,7 +21,7 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnStart() override { m_initialisationController->BeginInitialisationSequence(); }
+    void OnStart() override;
 
 private:
     engine::Ref<PopupManager> m_popupManager;

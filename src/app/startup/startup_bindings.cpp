@@ -24,6 +24,9 @@
 #include "core/scenes/transition_service.h"
 #include "core/services/user_properties_signal.h"
 #include "core/utils/bind_record.h"
+#include "engine/app/main_loop.h"
+#include "engine/app/start_pictures.h"
+#include "engine/audio/audio.h"
 #include "engine/base/preferences.h"
 #include "engine/base/signal_bus.h"
 #include "engine/graphics/picture_library.h"
@@ -91,6 +94,8 @@ void SetGameSettingsUserProperties(Container& container) {
 }
 
 void StartGame(Container& container) {
+    engine::MainLoop::Hurry(0);
+    engine::StartPictures::EndSoon();
     // Who goes straight to a level or a scene wants to see that.
     const auto& startup = container.Get<InitialisationController>();
     if (startup.IsForDevelopers() && !startup.HasTutorials()) {
@@ -147,6 +152,7 @@ void BindCleanup(Container& container) {
     container.Single<Content::ResourceCleanupService>([](Container&) {
         return std::make_unique<Content::ResourceCleanupService>([]() -> engine::Task<> {
             engine::PictureLibrary::ReleaseUnused();
+            engine::Audio::ReleaseUnused();
             co_return;
         });
     });

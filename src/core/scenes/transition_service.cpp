@@ -77,6 +77,7 @@ void TransitionService::StartFade(bool isBlack) {
 
 void TransitionService::StartCurtains(bool pause) {
     m_usingAnimatedSceneTransition = true;
+    engine::ExpectPicturesOf(m_current.targetScene);
     if (m_labelWrapper) m_labelWrapper->SetActive(!pause);
     engine::SpriteRef hint;
     if (m_loadingHintProvider) {

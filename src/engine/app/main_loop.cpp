@@ -7,6 +7,7 @@
 
 #include "engine/app/frame.h"
 #include "engine/app/frame_diary.h"
+#include "engine/app/start_pictures.h"
 #include "engine/audio/audio.h"
 #include "engine/base/frame_time.h"
 #include "engine/base/log.h"
@@ -31,11 +32,15 @@ namespace {
 
 constexpr double k_step = 1.0 / 60;
 
-double s_secondsPerFrame = k_step;
-bool s_isQuitting = false;
-int s_exitCode = 0;
+constexpr double k_secondsToStart = 2;
+constexpr double k_hurriedFrame = 0.05;
 
 using Clock = std::chrono::steady_clock;
+
+double s_secondsPerFrame = k_step;
+Clock::time_point s_hurryEnd;
+bool s_isQuitting = false;
+int s_exitCode = 0;
 
 double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
@@ -93,6 +98,7 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
     : m_options(std::move(options)) {
     s_isQuitting = false;
     s_exitCode = 0;
+    Hurry(m_options.scene.empty() ? k_secondsToStart : 0);
     MainThread::Claim();
     SetFolders(m_options, name);
     Resources::AddRoot(Folders::Content() / "resources");
@@ -105,6 +111,8 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
         WorkerPool::WorkInStep();
         Time::FollowGameTimeFrom(std::chrono::sys_days{std::chrono::January / 5 / 2026} + std::chrono::hours(10));
     }
+    // Workers read while the window opens, which takes as long.
+    if (!m_options.isOffscreen && m_options.scene.empty() && !m_options.level) StartPictures::Expect();
     const Vec2 size{static_cast<float>(m_options.width), static_cast<float>(m_options.height)};
     m_window = std::make_unique<Window>(WindowOptions{title, size, m_options.isOffscreen, LastPlace(m_options)});
     m_renderer = std::make_unique<Renderer>();
@@ -129,6 +137,11 @@ void MainLoop::Quit(int exitCode) {
 
 void MainLoop::SetFrameRate(int frameRate) { s_secondsPerFrame = 1.0 / std::max(frameRate, 1); }
 
+void MainLoop::Hurry(double seconds) {
+    s_hurryEnd = Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(seconds));
+}
+bool MainLoop::IsHurrying() { return Clock::now() < s_hurryEnd; }
+
 Event<>& MainLoop::QuittingEvent() {
     static Event<> event;
     return event;
@@ -144,7 +157,9 @@ void MainLoop::FeedInput() {
 // Without a window only the frames that somebody looks at are drawn, so that hours of play pass in minutes. The game
 // itself looks at what a camera draws into a picture.
 bool MainLoop::IsDrawnNow() const {
-    if (!m_options.isOffscreen || m_options.stats) return true;
+    if (!m_options.isOffscreen)
+        return !IsHurrying() || (!Camera::All().empty() && m_now - m_lastDrawn >= k_hurriedFrame);
+    if (m_options.stats) return true;
     if (std::ranges::any_of(Camera::All(), [](const Camera* camera) { return camera->Target() != nullptr; }))
         return true;
     for (const RunOptions::Picture& picture : m_options.pictures) {
@@ -178,6 +193,7 @@ void MainLoop::TakePictures() {
 }
 
 void MainLoop::WaitForNextFrame() {
+    if (IsHurrying()) return std::this_thread::sleep_for(std::chrono::microseconds(500));
     static Clock::time_point s_next = Clock::now();
     const auto step = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(s_secondsPerFrame));
     s_next = std::max(s_next + step, Clock::now());
@@ -194,6 +210,7 @@ int MainLoop::Run(Container& project) {
         Frame::BeforeDrawing(seconds, project);
         const double work = SecondsSince(last);
         if (IsDrawnNow() && !ShowsTheSame()) {
+            m_lastDrawn = m_now;
             Draw();
             const double draw = SecondsSince(last) - work;
             TakePictures();
@@ -201,6 +218,7 @@ int MainLoop::Run(Container& project) {
             if (m_options.stats) m_statistics.AddFrame(m_now, work, draw, m_renderer->Statistics().drawCalls);
         }
         Frame::AfterDrawing();
+        StartPictures::Update();
         if (m_options.seconds && m_now >= *m_options.seconds) Quit(s_exitCode);
         if (!m_options.isOffscreen) WaitForNextFrame();
     }

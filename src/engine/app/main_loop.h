@@ -37,6 +37,10 @@ public:
     static void Quit(int exitCode = 0);
     // Frames each second, at most.
     static void SetFrameRate(int frameRate);
+    // For a chain of steps that each take a frame, with little to see meanwhile: for so long at most, frames follow
+    // each other at once, and few are drawn. The start begins so.
+    static void Hurry(double seconds);
+    static bool IsHurrying();
     // Before anything ends, so that the game can save.
     static Event<>& QuittingEvent();
 
@@ -53,7 +57,8 @@ private:
     std::unique_ptr<Renderer> m_renderer;
     TouchScript m_touches;
     RunStatistics m_statistics;
-    double m_now = 0;           // game time of a run without a window
+    double m_now = 0;  // game time of a run without a window
+    double m_lastDrawn = 0;
     int m_framesUntilLook = 0;  // until the next frame is compared with the one before it
 };
 

@@ -1,14 +1,13 @@
 #include "engine/audio/audio.h"
 
 #include <algorithm>
-#include <array>
-#include <fstream>
 #include <map>
 #include <memory>
 #include <unordered_map>
 #include <vector>
 
 #include <SDL_mixer.h>
+#include <sndfile.hh>
 
 #include "engine/app/frame_diary.h"
 #include "engine/base/files.h"
@@ -22,7 +21,6 @@ namespace {
 
 constexpr int k_frequency = 44100;
 constexpr int k_voices = 48;
-constexpr std::uintmax_t k_largestReadAtOnce = 512 << 10;  // bytes; music and the like is read by workers
 
 // A value on its way to another.
 struct Fade {
@@ -40,10 +38,15 @@ struct Fade {
 };
 
 struct Sound {
-    std::shared_ptr<Mix_Chunk> chunk;
+    Path path;  // empty when there is no such sound
     float length = 0;
-    bool exists = false;
+    std::shared_ptr<Mix_Chunk> chunk;
     bool isBeingRead = false;
+    bool wasUnused = false;  // when somebody last made room
+
+    bool Exists() const { return !path.empty(); }
+    // Long sounds are packed, and workers unpack them.
+    bool IsPacked() const { return path.extension() == ".ogg"; }
 };
 
 struct Group {
@@ -82,14 +85,23 @@ Group& FindGroup(std::string_view name) {
     return found != groups.end() ? found->second : groups[std::string(name)];
 }
 
-// The length of a plain WAV file, known before anybody decodes it.
-float LengthOfWav(const Path& path, std::uintmax_t size) {
-    constexpr std::uintmax_t k_header = 44;
-    std::array<char, k_header> header{};
-    if (size < k_header || !std::ifstream(path, std::ios::binary).read(header.data(), header.size())) return 0;
-    std::uint32_t bytesPerSecond = 0;
-    std::copy_n(header.data() + 28, 4, reinterpret_cast<char*>(&bytesPerSecond));
-    return bytesPerSecond ? static_cast<float>(size - k_header) / static_cast<float>(bytesPerSecond) : 0;
+Path FindFile(std::string_view name) {
+    for (const char* ending : {".wav", ".ogg"}) {
+        Path path = Folders::Content() / "sounds" / (std::string(name) + ending);
+        std::error_code error;
+        if (std::filesystem::exists(path, error)) return path;
+    }
+    Log::Warning("There is no sound \"{}\"", name);
+    return {};
+}
+
+// Known before anybody unpacks it.
+float LengthOf(const Path& path) {
+    const SndfileHandle file(path.string());
+    if (file.error() == SF_ERR_NO_ERROR && file.samplerate() > 0)
+        return static_cast<float>(file.frames()) / static_cast<float>(file.samplerate());
+    Log::Error("{}: expected a sound, found something else", path.string());
+    return 0;
 }
 
 std::shared_ptr<Mix_Chunk> ReadChunk(const Path& path) { return {Mix_LoadWAV(path.c_str()), Mix_FreeChunk}; }
@@ -107,7 +119,7 @@ void StartChannel(PlayingVoice& voice) {
 }
 
 // Voices that were started meanwhile join in when the sound is there.
-Task<> ReadLater(std::string name, Path path) {
+Task<> Unpack(std::string name, Path path) {
     const auto reading = OnWorker([path] { return ReadChunk(path); });
     auto chunk = co_await reading;
     const auto entry = State().sounds.find(name);
@@ -121,30 +133,25 @@ Task<> ReadLater(std::string name, Path path) {
     }
 }
 
-const Sound& Load(std::string_view name) {
-    Mixer& mixer = State();
-    const std::string key(name);
-    const auto [entry, isNew] = mixer.sounds.try_emplace(key);
+// What is known without its samples.
+Sound& Find(std::string_view name) {
+    const auto [entry, isNew] = State().sounds.try_emplace(std::string(name));
     Sound& sound = entry->second;
     if (!isNew) return sound;
     FrameDiary::Note("sound", name);
-    const Path path = Folders::Content() / "sounds" / (key + ".wav");
-    std::error_code error;
-    const std::uintmax_t size = std::filesystem::file_size(path, error);
-    sound.exists = !error;
-    if (!sound.exists) {
-        Log::Warning("There is no sound \"{}\"", name);
-        return sound;
-    }
-    sound.length = LengthOfWav(path, size);
-    if (!mixer.isOpen) return sound;
-    if (size <= k_largestReadAtOnce) {
-        sound.chunk = ReadChunk(path);
-    } else {
-        sound.isBeingRead = true;
-        ReadLater(key, path).Forget();
-    }
+    sound.path = FindFile(name);
+    if (sound.Exists()) sound.length = LengthOf(sound.path);
     return sound;
+}
+
+void Read(Sound& sound, std::string_view name) {
+    if (!State().isOpen || !sound.Exists() || sound.chunk || sound.isBeingRead) return;
+    if (sound.IsPacked()) {
+        sound.isBeingRead = true;
+        Unpack(std::string(name), sound.path).Forget();
+    } else {
+        sound.chunk = ReadChunk(sound.path);
+    }
 }
 
 PlayingVoice* FindVoice(Audio::Voice id) {
@@ -163,6 +170,8 @@ bool HasEnded(const PlayingVoice& voice) {
 
 void Audio::Open(bool isSilent) {
     if (isSilent || State().isOpen) return;
+    // Workers unpack several sounds at a time, which the library allows once it is ready for their kind.
+    Mix_Init(MIX_INIT_OGG);
     if (Mix_OpenAudio(k_frequency, AUDIO_S16SYS, 2, 1024) != 0) {
         Log::Warning("No sound: {}", Mix_GetError());
         return;
@@ -181,8 +190,9 @@ void Audio::Close() {
 }
 
 Audio::Voice Audio::Play(std::string_view name, std::string_view group, bool loops, float volume) {
-    const Sound& sound = Load(name);
-    if (!sound.exists) return 0;
+    Sound& sound = Find(name);
+    if (!sound.Exists()) return 0;
+    Read(sound, name);
     Mixer& mixer = State();
     PlayingVoice voice{++mixer.lastVoice, std::string(group), &sound, Time::RealNow(), loops, Fade::At(volume)};
     voice.awaitsSound = sound.isBeingRead;
@@ -192,8 +202,8 @@ Audio::Voice Audio::Play(std::string_view name, std::string_view group, bool loo
     return mixer.lastVoice;
 }
 
-bool Audio::Exists(std::string_view name) { return Load(name).exists; }
-float Audio::Length(std::string_view name) { return Load(name).length; }
+bool Audio::Exists(std::string_view name) { return Find(name).Exists(); }
+float Audio::Length(std::string_view name) { return Find(name).length; }
 
 void Audio::Stop(Voice id, float fadeSeconds) {
     PlayingVoice* voice = FindVoice(id);
@@ -234,6 +244,14 @@ void Audio::SetGroupVolume(std::string_view group, float volume, float fadeSecon
     FindGroup(group).volume.Aim(volume, fadeSeconds);
 }
 float Audio::GroupVolume(std::string_view group) { return FindGroup(group).volume.Now(); }
+
+void Audio::ReleaseUnused() {
+    for (auto& [name, sound] : State().sounds) {
+        const bool isUnused =
+            std::ranges::none_of(State().voices, [&](const auto& voice) { return voice.sound == &sound; });
+        if (std::exchange(sound.wasUnused, isUnused) && isUnused && sound.IsPacked()) sound.chunk = nullptr;
+    }
+}
 
 void Audio::Update() {
     std::erase_if(State().voices, [](const PlayingVoice& voice) {

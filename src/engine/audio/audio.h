@@ -16,7 +16,7 @@ public:
     static void Open(bool isSilent);
     static void Close();
 
-    // Starts NAME.wav from the sounds folder. A missing sound is logged once.
+    // Starts NAME.wav or NAME.ogg from the sounds folder. A missing sound is logged once.
     static Voice Play(std::string_view name, std::string_view group = "Sfx", bool loops = false, float volume = 1);
     static bool Exists(std::string_view name);
     static float Length(std::string_view name);
@@ -33,6 +33,9 @@ public:
     static bool IsGroupMuted(std::string_view group);
     static void SetGroupVolume(std::string_view group, float volume, float fadeSeconds = 0);
     static float GroupVolume(std::string_view group);
+
+    // Gives back long sounds that nobody plays, nor played at the last call; they return when they are played again.
+    static void ReleaseUnused();
 
     // For the main loop: moves fades on and forgets voices that ended. Sounds go on while the game's time stands still.
     static void Update();

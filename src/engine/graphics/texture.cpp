@@ -6,37 +6,20 @@
 #include <GLES3/gl3.h>
 
 #include "engine/app/frame_diary.h"
+#include "engine/app/main_loop.h"
+#include "engine/app/start_pictures.h"
 #include "engine/base/log.h"
 #include "engine/base/worker_pool.h"
+#include "engine/graphics/texture_pixels.h"
 
 namespace engine {
 
 namespace {
 
-// Premultiplied, so that edges blend without fringes, and the bottom row first, so that texture points go up like all
-// others.
-std::vector<std::uint8_t> Prepare(const Bitmap& image) {
-    std::vector<std::uint8_t> prepared(image.pixels.size());
-    const std::size_t row = static_cast<std::size_t>(image.width) * 4;
-    for (std::size_t y = 0; y < static_cast<std::size_t>(image.height); ++y) {
-        const std::uint8_t* from = &image.pixels[y * row];
-        std::uint8_t* to = &prepared[(static_cast<std::size_t>(image.height) - 1 - y) * row];
-        for (std::size_t x = 0; x < row; x += 4) {
-            const unsigned alpha = from[x + 3];
-            for (std::size_t i = 0; i < 3; ++i) {
-                const unsigned product = from[x + i] * alpha + 128;
-                to[x + i] = static_cast<std::uint8_t>((product + (product >> 8)) >> 8);
-            }
-            to[x + 3] = from[x + 3];
-        }
-    }
-    return prepared;
-}
-
-// Textures that were drawn blank, in the order of their drawing.
 struct Missing {
     bool mayComeLater = false;
-    std::vector<Texture*> textures;
+    std::vector<Texture*> textures;  // drawn blank, in the order of their drawing
+    std::vector<Texture*> expected;  // not drawn yet
 };
 
 Missing& TheMissing() {
@@ -54,14 +37,11 @@ struct Texture::Reading {
     void Read() {
         if (m_isTaken.exchange(true)) return;
         const auto bytes = Files::Read(path);
-        auto image = bytes ? Bitmap::FromBytes(*bytes) : std::nullopt;
-        if (!image) {
+        pixels = bytes ? TexturePixels::FromBytes(*bytes) : std::nullopt;
+        if (!pixels) {
             Log::Error("{}: expected a picture, found {}", path.string(), bytes ? "something else" : "no file");
-            image = PlaceholderBitmap();
+            pixels = TexturePixels(PlaceholderBitmap());
         }
-        width = image->width;
-        height = image->height;
-        pixels = Prepare(*image);
         m_isDone = true;
         m_isDone.notify_all();
     }
@@ -72,8 +52,7 @@ struct Texture::Reading {
     bool IsDone() const { return m_isDone; }
 
     const Path path;
-    int width = 0, height = 0;
-    std::vector<std::uint8_t> pixels;
+    std::optional<TexturePixels> pixels;
 
 private:
     std::atomic<bool> m_isTaken = false, m_isDone = false;
@@ -83,15 +62,24 @@ void Texture::LetThemComeLater(bool isCovered) { TheMissing().mayComeLater = isC
 bool Texture::IsAnyMissing() { return !TheMissing().textures.empty(); }
 
 void Texture::BringMissing() {
-    constexpr std::size_t k_bytesInFrame = 16 << 20;
+    Missing& missing = TheMissing();
+    // In full view only small ones come before they are drawn: a large one would make the frame a long one.
+    const bool isNobodyWatching = missing.mayComeLater || MainLoop::IsHurrying();
+    const std::size_t bytesInFrame = (isNobodyWatching ? 16 : 2) << 20;
     std::size_t bytes = 0;
-    std::erase_if(TheMissing().textures, [&bytes](Texture* texture) {
+    const auto bring = [&](Texture* texture) {
         if (!texture->m_reading) return true;  // a frame in full view has drawn it meanwhile
-        if (bytes >= k_bytesInFrame || texture->IsBeingRead()) return false;
-        bytes += texture->m_reading->pixels.size();
+        if (texture->IsBeingRead()) return false;
+        const std::size_t size = texture->m_reading->pixels->Size();
+        const bool mayBeLarge = isNobodyWatching && bytes == 0;
+        if (bytes + size > bytesInFrame && !mayBeLarge) return false;
+        bytes += size;
         texture->FinishReading();
         return true;
-    });
+    };
+    std::erase_if(missing.textures, bring);
+    // Runs without a window draw little, and bring what they draw.
+    if (!WorkerPool::WorksInStep()) std::erase_if(missing.expected, bring);
 }
 
 Bitmap Texture::PlaceholderBitmap() {
@@ -129,6 +117,7 @@ void Texture::Expect() {
     if (m_handle || m_reading || m_path.empty()) return;
     m_reading = std::make_shared<Reading>(m_path);
     WorkerPool::Run([reading = m_reading] { reading->Read(); });
+    TheMissing().expected.push_back(this);
 }
 
 bool Texture::IsBeingRead() const { return m_reading && !m_reading->IsDone(); }
@@ -157,12 +146,14 @@ void Texture::Release() {
     m_image.reset();
     m_reading.reset();
     std::erase(TheMissing().textures, this);
+    std::erase(TheMissing().expected, this);
 }
 
 std::uint32_t Texture::Handle() {
+    if (!m_path.empty()) StartPictures::Note(*this, m_path);
     if (m_handle) return m_handle;
     if (m_image) {
-        Allocate(m_image->width, m_image->height, Channels::Color, Prepare(*m_image).data());
+        Allocate(m_image->width, m_image->height, Channels::Color, TexturePixels(*m_image).Data());
         m_image.reset();
     } else if (!m_path.empty()) {
         DrawFromFile();
@@ -185,7 +176,7 @@ void Texture::DrawFromFile() {
 void Texture::FinishReading() {
     const auto reading = m_reading;
     reading->Await();
-    Allocate(reading->width, reading->height, Channels::Color, reading->pixels.data());
+    Allocate(reading->pixels->Width(), reading->pixels->Height(), Channels::Color, reading->pixels->Data());
     m_reading.reset();
 }
 

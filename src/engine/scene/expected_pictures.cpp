@@ -37,7 +37,8 @@ private:
 
 Task<> ReadPicturesOf(std::string path) {
     const auto reading = OnWorker([path] {
-        const auto json = Resources::Json(path, "template");
+        auto json = Resources::Json(path, "template");
+        if (!json) json = Resources::Json(path, "scene");
         return json ? PictureNamesIn(*json) : std::set<std::string>{};
     });
     ExpectPictures(co_await reading);
@@ -61,6 +62,6 @@ std::vector<SpriteRef> ExpectPictures(const std::set<std::string>& names) {
     return pictures;
 }
 
-void ExpectPicturesOf(std::string_view templatePath) { ReadPicturesOf(std::string(templatePath)).Forget(); }
+void ExpectPicturesOf(std::string_view path) { ReadPicturesOf(std::string(path)).Forget(); }
 
 }  // namespace engine

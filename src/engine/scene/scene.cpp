@@ -16,6 +16,7 @@ namespace {
 
 struct SceneState {
     Container* project = nullptr;
+    std::vector<SpriteRef> laterPictures;  // kept at hand for the scene
     std::vector<std::unique_ptr<Scene>> loaded;
     std::unique_ptr<Scene> kept;
     Scene* active = nullptr;
@@ -114,12 +115,15 @@ Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::function<void(Co
         load->m_progress = 1;
         co_return;
     }
-    const auto naming = OnWorker([json = *content] { return PictureNamesIn(json); });
+    const auto naming = OnWorker([objects = content->value("objects", JsonValue())] { return PictureNamesIn(objects); });
     const auto pictures = std::make_shared<std::vector<SpriteRef>>(ExpectPictures(co_await naming));
     const auto drawing = Until([pictures] {
         return std::ranges::none_of(*pictures, [](const SpriteRef& sprite) { return sprite->texture->IsBeingRead(); });
     });
     co_await drawing;
+    // Popups and the like show these some time; nothing waits for them now.
+    std::vector<SpriteRef> later = ExpectPictures(PictureNamesIn(content->value("pictures", JsonValue())));
+    if (mode == SceneMode::Single) State().laterPictures = std::move(later);
     load->m_progress = 0.9f;
     co_await NextFrame();
     const auto loading = Until([load] { return !load->m_isHeld; });
@@ -128,7 +132,8 @@ Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::function<void(Co
     load->m_progress = 1;
 }
 
-// A scene file: {"installer": "MatchGame", "objects": [templates' nodes]}
+// A scene file: {"installer": "MatchGame", "objects": [templates' nodes], "pictures": ["gifts/box_red"]}; the pictures
+// are those that the objects don't name, and that it will show all the same.
 void Scenes::Begin(std::string path, SceneMode mode, const std::function<void(Container&)>& install,
                    const JsonValue& content) {
     FrameDiary::NoteScene(path);
@@ -185,6 +190,7 @@ void Scenes::Unload(std::string_view name) {
 void Scenes::UnloadAll() {
     while (!State().loaded.empty()) Unload(State().loaded.back()->Name());
     State().kept.reset();
+    State().laterPictures.clear();
     State().active = nullptr;
 }
 

@@ -2,11 +2,13 @@
 
 #include "core/persistence/json/json.h"
 #include "core/persistence/player_state/player_state_controller.h"
-#include "core/persistence/savemodels/level_progress_models.h"
-#include "core/persistence/savemodels/story_progress_models.h"
 #include "core/persistence/serialization/serialization_service.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "hidden_object/hidden_object_progress_models.h"
+#include "match3/levels/level_stats_models.h"
+#include "world/model/world_progress_models.h"
+#include "world/story/story_progress_models.h"
 
 namespace Velmora {
 namespace {

@@ -1,0 +1,163 @@
+#include <algorithm>
+#include <fstream>
+#include <random>
+
+#include <benchmark/benchmark.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "app/installers/project_installer.h"
+#include "app/startup/initialisation_controller.h"
+#include "core/scenes/transition_service.h"
+#include "engine/app/frame.h"
+#include "engine/app/main_loop.h"
+#include "engine/base/frame_time.h"
+#include "engine/scene/scene.h"
+#include "hidden_object/levels/hidden_object_gameplay_data.h"
+#include "match3/game/auto_play_controller.h"
+#include "match3/levels/level_menu.h"
+#include "story/dialogue/cut_scene_director.h"
+
+namespace Velmora {
+namespace {
+
+using Places = std::vector<std::string>;
+
+// A level's number, a hidden-object picture, a dialogue, or home.
+const Places k_places{"home",
+                      "1",
+                      "8",
+                      "14",
+                      "20",
+                      "ATTIC",
+                      "HARBOUR_MARKET",
+                      "BOAT_SHED",
+                      "DialogueFiles/E01C01T03",
+                      "DialogueFiles/E02C01T05"};
+constexpr double k_secondsAtEach = 12;
+
+double MegabytesInUse() {
+    std::ifstream file("/proc/self/statm");
+    double size = 0, resident = 0;
+    file >> size >> resident;
+    return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+// Goes from place to place, and remembers the most memory that the game had in use when it was about to leave one.
+class Evening : public engine::IUpdatable {
+public:
+    Evening(engine::Container& project, Places places) : m_project(project), m_places(std::move(places)) {}
+
+    void Update() override {
+        m_secondsHere += engine::Time::UnscaledDelta();
+        const bool isAtHome = m_hasBegun || engine::Scenes::Active().Name() == "WorldBuilderScene";
+        if (!isAtHome || m_secondsHere < k_secondsAtEach || !Transitions().IsAvailableToStartTransition()) return;
+        if (m_hasBegun) m_most = std::max(m_most, MegabytesInUse());
+        m_hasBegun = true;
+        if (m_places.empty()) return engine::MainLoop::Quit();
+        GoTo(m_places.back());
+        m_places.pop_back();
+        m_secondsHere = 0;
+    }
+    double Most() const { return m_most; }
+
+private:
+    TransitionService& Transitions() { return m_project.Get<TransitionService>(); }
+    void GoTo(const std::string& place) {
+        if (place == "home") return Open("WorldBuilderScene");
+        if (std::isdigit(static_cast<unsigned char>(place[0]))) {
+            m_project.Get<ILevelMenu>().Play(std::stoi(place));
+        } else if (place.find('/') != std::string::npos) {
+            Open("DialogueTestScene", nullptr, [place] {
+                for (const engine::Object* root : engine::Scenes::Active().Roots()) {
+                    if (auto* director = root->GetInChildren<DialogueSystem::CutSceneDirector>(true))
+                        director->StartScene({place}, true, [](bool) {});
+                }
+            });
+        } else {
+            auto parameters = std::make_shared<GenericSceneParameters>();
+            parameters->SetParameterOfType<std::string>(HiddenObject::HiddenObjectGameplayDataLoader::k_sceneID, place);
+            Open("HiddenObjectScene", std::move(parameters));
+        }
+    }
+    void Open(const std::string& scene, std::shared_ptr<GenericSceneParameters> parameters = nullptr,
+              std::function<void()> then = {}) {
+        Transitions().StartTransition({.targetScene = "Scenes/" + scene,
+                                       .type = TransitionType::Animated,
+                                       .parameters = std::move(parameters),
+                                       .onNextSceneLoaded = std::move(then)});
+    }
+
+    engine::Container& m_project;
+    Places m_places;
+    double m_secondsHere = 0;
+    double m_most = 0;
+    bool m_hasBegun = false;
+};
+
+double Play(const Places& places) {
+    const engine::Path folder = std::filesystem::temp_directory_path() / ("evening_" + std::to_string(getpid()));
+    double most = 0;
+    {
+        // Small, but every frame is drawn: pictures take their memory then.
+        engine::RunOptions options{.isOffscreen = true, .data = folder, .seed = 3, .stats = "/dev/null"};
+        options.width = 640;
+        options.height = 360;
+        engine::MainLoop loop(options, "Benchmark", "benchmark");
+        engine::Container project("the project");
+        engine::Scenes::SetProject(&project);
+        InstallProject(project);
+        project.Single<Evening>([places](engine::Container& own) { return std::make_unique<Evening>(own, places); })
+            .AtStart();
+        project.Start();
+        project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/WorldBuilderScene");
+        project.Get<MatchThree::AutoPlayController::Settings>().enabled = true;
+        engine::Scenes::Load("Scenes/LauncherScene");
+        loop.Run(project);
+        most = project.Get<Evening>().Most();
+        project.Dispose();
+        engine::Frame::EndAll();
+    }
+    std::filesystem::remove_all(folder);
+    return most;
+}
+
+// In a process of its own: nothing that was played before counts.
+double MegabytesFor(const Places& places) {
+    int ends[2];
+    if (pipe(ends) != 0) return 0;
+    const pid_t child = fork();
+    if (child == 0) {
+        const double most = Play(places);
+        const bool isTold = write(ends[1], &most, sizeof most) == sizeof most;
+        _exit(isTold ? 0 : 1);
+    }
+    close(ends[1]);
+    double most = 0;
+    if (read(ends[0], &most, sizeof most) != sizeof most) most = 0;
+    close(ends[0]);
+    waitpid(child, nullptr, 0);
+    return most;
+}
+
+void MemoryOfOnePlace(benchmark::State& state) {
+    const std::string& place = k_places[static_cast<std::size_t>(state.range(0))];
+    for (auto _ : state) state.counters["MB"] = MegabytesFor({place});
+    state.SetLabel(place);
+}
+BENCHMARK(MemoryOfOnePlace)
+    ->DenseRange(0, static_cast<int>(k_places.size()) - 1)
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+
+// Everything three times, in any order.
+void MemoryOfAnEvening(benchmark::State& state) {
+    Places places;
+    for (int i = 0; i < 3; ++i) places.insert(places.end(), k_places.begin(), k_places.end());
+    std::shuffle(places.begin(), places.end(), std::mt19937(7));
+    for (auto _ : state) state.counters["MB"] = MegabytesFor(places);
+}
+BENCHMARK(MemoryOfAnEvening)->Iterations(1)->Unit(benchmark::kSecond);
+
+}  // namespace
+}  // namespace Velmora
