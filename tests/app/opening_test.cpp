@@ -1,3 +1,4 @@
+#include "board/rules/swaps.h"
 #include "engine/base/log.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "played_game.h"
@@ -68,6 +69,30 @@ TEST_F(Opening, LeadsANewPlayerThroughTwoLevelsAndHome) {
     EXPECT_TRUE(IsIn("WorldBuilderScene"));
     PlayUntil([] { return false; }, 5);
     EXPECT_TRUE(IsIn("WorldBuilderScene")) << "the player is free";
+}
+
+// The hand would show a move that can't be made any more.
+TEST_F(Opening, LeavesThoseAloneWhoWereFaster) {
+    StartWithLevel(2);
+    const auto isReady = [this] { return Game() && Game()->InputEnabled && Game()->IsAtRest(); };
+    const auto findMoves = [this] { return Grid::GridRuleUtils::GetValidSwapActions(*Game()->Resolver(), 999); };
+    const auto isShown = [](const auto& move) {
+        const Grid::GridIndex from = move->entity->Origin(), to = from + move->offset;
+        return from.x == 3 && to.x == 3 && from.y + to.y == 7;
+    };
+    ASSERT_TRUE(PlayUntil(isReady));
+    while (std::ranges::any_of(findMoves(), isShown)) {
+        const auto move = findMoves().front();
+        const Grid::GridIndex from = move->entity->Origin(), to = from + move->offset;
+        ASSERT_TRUE(Swap(from, to, Game()->Resolver()->Layout().GetDirectionFromCoordinateOffset(move->offset)));
+        PlayUntil([] { return false; }, 1);
+        ASSERT_TRUE(PlayUntil(isReady));
+    }
+    std::string ended;
+    Tutorials().OnTutorialComplete.Add(&ended, [&ended](const std::string& id) { ended += id; });
+    Tutorials().Disabled = false;
+    EXPECT_TRUE(PlayUntil([&ended] { return ended == "006_Level2LineBomb"; }, 1));
+    EXPECT_FALSE(Tutorials().HasActiveTutorial()) << "the board is his";
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "core/input/input_service.h"
 #include "story/story_game.h"
 
 namespace Velmora {
@@ -130,6 +131,25 @@ TEST_F(DialogueDirector, SkippingEndsEverythingWhateverIsOn) {
             EXPECT_EQ(std::ranges::count(notices, "OnDialogueEnded Tests/Test"), 1);
         }
     }
+}
+
+TEST_F(DialogueDirector, TheBackKeySkipsUnlessAPopupAsksSomething) {
+    project.Instance(UpdateController::Create());
+    project.Single<InputService>();
+    const auto pressBack = [this] { project.Get<InputService>().OnBackButtonPressedEvent.Raise(); };
+    StartCommands(R"({"type": "ShowTextInput", "data": {"nameToAssign": "Cat"}}, )" + Say("Vadi"));
+    Play(2);
+    auto* popup = stage->GetInChildren<TextInputPopup>();
+    ASSERT_TRUE(popup);
+    pressBack();
+    Play(1);
+    EXPECT_EQ(ends, 0) << "the story needs the name";
+    popup->OnConfirm();
+    Play(1);
+    pressBack();
+    Play(1.5);
+    EXPECT_EQ(ends, 1);
+    EXPECT_TRUE(wasSkipped);
 }
 
 TEST_F(DialogueDirector, ASceneGoesOnBehindTheOneItOpened) {

@@ -6,6 +6,7 @@
 #include "story/tutorials/guidance/tutorial_arrow_controller.h"
 #include "story/tutorials/guidance/tutorial_pointer_controller.h"
 #include "story/tutorials/tutorial_controller.h"
+#include "story/tutorials/tutorial_state_providers.h"
 #include "story_game.h"
 
 namespace Velmora::Tutorial {
@@ -90,6 +91,23 @@ TEST_F(Tutorials, CountOnlyWhenTheLevelIsWon) {
     Notify("OnMatchThreeLevelWon");
     EXPECT_TRUE(Controller().IsTutorialComplete("bomb"));
     EXPECT_FALSE(Controller().HasActiveTutorial()) << "others may come now";
+}
+
+TEST_F(Tutorials, EndWithTheLevelTheyAreAbout) {
+    project.Get<GlobalFlagsListener>();
+    Teach(
+        R"({"tutorials": [{"tutorialID": "anchor", "prerequisites": [{"type": "GlobalFlagCheck", "data": {"FlagID": "PlayingMatchThreeLevel"}}],
+              "actions": [{"type": "BlockUIInput"}, {"type": "WaitForGameEvent", "data": {"EventID": "OnMatchThreeBoardSettle"}}]}]})");
+    for (const char* end : {"OnLevelQuit", "OnMatchThreeLevelWon", "OnSceneChanged"}) {
+        SCOPED_TRACE(end);
+        Notify("OnMatchGameGameplayBegan");
+        Play(0.1);
+        EXPECT_EQ(Controller().ActiveTutorialName(), "anchor");
+        Notify(end);
+        EXPECT_FALSE(Controller().HasActiveTutorial());
+        EXPECT_FALSE(engine::TouchRouter::IsInterfaceAt({500, 500}));
+        EXPECT_FALSE(Controller().IsTutorialComplete("anchor")) << "it has taught nothing yet";
+    }
 }
 
 // Whatever a tutorial's data does, the player can go on.

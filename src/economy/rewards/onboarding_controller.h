@@ -6,7 +6,6 @@
 
 #include "core/persistence/settings/game_settings_data_model_provider.h"
 #include "economy/player/player.h"
-#include "engine/base/container.h"
 
 namespace Velmora {
 
@@ -24,15 +23,14 @@ struct OnboardingSettingsModel : SettingsModel<OnboardingSettingsModel> {
 };
 
 // Gives every player the first reward, once. Whoever has as much already gets nothing more.
-class OnboardingController : public engine::IStartable {
+class OnboardingController {
 public:
     OnboardingController(GameDataModelProvider& gameDataModelProvider, PlayerProvider& playerProvider,
                          ISceneRemoteSettingsDataProvider& settings)
         : m_gameDataModelProvider(gameDataModelProvider), m_playerProvider(playerProvider), m_settings(settings) {}
 
-    void Start() override { CheckForInitialPlayAndApplyReward(); }
     void CheckForInitialPlayAndApplyReward();
-    // What this start has given, once: for whoever shows it to the player, who has it already.
+    // What was given by the last check, once: for whoever shows it to the player, who has it already.
     std::vector<ItemInformation> TakeNewRewards() { return std::exchange(m_newRewards, {}); }
 
 private:

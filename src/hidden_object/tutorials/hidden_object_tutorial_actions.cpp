@@ -2,9 +2,12 @@
 
 #include "core/finder/sought_object.h"
 #include "core/scenes/scene_context_resolver.h"
+#include "engine/scene/scene.h"
 #include "hidden_object/game/hidden_object_camera_input_controller.h"
 #include "hidden_object/game/hog_hint_controller.h"
+#include "hidden_object/ui/hog_ui_controller.h"
 #include "hidden_object/view/hidden_object_item_view.h"
+#include "story/tutorials/button_visibility_service.h"
 #include "story/tutorials/tutorial_action.h"
 
 namespace Velmora::HiddenObject {
@@ -29,6 +32,12 @@ public:
 private:
     engine::Inject<SceneContextResolver> m_scene;
 };
+
+[[maybe_unused]] const bool k_optionsButton =
+    ButtonVisibilityService::SetAction(ButtonIdentifier::HOGOptionButton, [](bool isVisible) {
+        if (auto* hud = engine::Scenes::Active().GetContainer().Find<HOGUIController>())
+            hud->SetSettingsButtonEnabledDuringTutorial(isVisible);
+    });
 
 class TutorialActionEnableHOGHint
     : public HintAction<TutorialActionEnableHOGHint, TutorialActionType::EnableHOGHint, true> {

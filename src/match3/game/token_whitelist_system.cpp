@@ -39,7 +39,8 @@ void TokenWhitelistSystem::OnMoveRefused(Grid::GridIndex index) {
     // Whoever touches the right piece in the wrong way still follows.
     const bool isListed = m_whitelist && std::ranges::find(*m_whitelist, index, &Item::index) != m_whitelist->end();
     const double now = engine::Time::Now();
-    if (!m_whitelist || isListed || now < std::exchange(m_lastRefusal, now) + k_secondsOfAGesture) return;
+    if (!m_whitelist || isListed || now < m_lastRefusal + k_secondsOfAGesture) return;
+    m_lastRefusal = now;
     if (++m_refusals >= k_patience) ClearWhitelist();
 }
 

@@ -1,5 +1,8 @@
 // What tutorials can do to a match.
 
+#include <limits>
+
+#include "board/rules/swaps.h"
 #include "match3/game/match_game_controller.h"
 #include "match3/levels/level_menu.h"
 #include "match3/view/boost_highlight_manager.h"
@@ -95,13 +98,19 @@ public:
             ScreenMaskingSystem& masking;
         } seeThrough(*m_masking);
         const int movesBefore = MovesLeft();
-        while (!m_wasBoostUsed && (!IsPlaying() || MovesLeft() >= movesBefore)) co_await engine::NextFrame();
+        m_isMoveImpossible = false;
+        for (bool hasLooked = false; !m_wasBoostUsed && (!IsPlaying() || MovesLeft() >= movesBefore);) {
+            // Looked at anew whenever the board has come to rest.
+            const bool isAtRest = IsPlaying() && m_match->IsAtRest();
+            if (isAtRest && !std::exchange(hasLooked, true)) m_isMoveImpossible = !IsAnyAllowedMovePossible();
+            hasLooked &= isAtRest;
+            co_await engine::NextFrame();
+        }
         co_await engine::NextFrame();
     }
     TutorialBreak Break() const override {
-        // The only moves that are allowed may have become impossible.
         const bool isInVain = m_whitelist->IsWhitelistEnabled() && m_triesWithoutEffect > k_patience;
-        if (m_whitelist->HasGivenWay() || isInVain) return TutorialBreak::PlayerKnowsBetter;
+        if (m_whitelist->HasGivenWay() || isInVain || m_isMoveImpossible) return TutorialBreak::PlayerKnowsBetter;
         return IsPlaying() ? TutorialBreak::None : TutorialBreak::StageIsGone;
     }
     std::string Hindrance() const override {
@@ -117,9 +126,28 @@ private:
         return state.MoveCount() ? state.MovesRemaining() : !state.PlayerPerformedMove;
     }
 
+    // The player may have moved before the tutorial began, and the board isn't what it speaks of any more.
+    bool IsAnyAllowedMovePossible() const {
+        if (!m_whitelist->IsWhitelistEnabled()) return true;
+        const Grid::GridResolver& resolver = *m_match->Resolver();
+        const auto isAllowed = [this](Grid::GridIndex index, MoveType type) {
+            return m_whitelist->IsMoveAllowed(index, type);
+        };
+        const auto specials =
+            resolver.RuleContainer().GetEntitiesWithRule(Grid::GridEntityRuleID::Activatable, resolver.CurrentModel());
+        const auto swaps = Grid::GridRuleUtils::GetValidSwapActions(resolver, std::numeric_limits<int>::max());
+        return std::ranges::any_of(
+                   specials, [&](const auto* special) { return isAllowed(special->Origin(), MoveType::DoubleTap); }) ||
+               std::ranges::any_of(swaps, [&](const auto& swap) {
+                   const Grid::GridIndex from = swap->entity->Origin();
+                   return isAllowed(from, MoveType::Drag) && isAllowed(from + swap->offset, MoveType::Drag);
+               });
+    }
+
     static constexpr int k_patience = 3;
     MatchGameController* m_match = nullptr;
     bool m_wasBoostUsed = false;
+    bool m_isMoveImpossible = false;
     int m_triesWithoutEffect = 0;
     engine::Inject<MatchGameControllerProvider> m_matches;
     engine::Inject<TokenWhitelistSystem> m_whitelist;

@@ -1,5 +1,7 @@
 #include "story/tutorials/button_visibility_service.h"
 
+#include <map>
+
 #include "core/finder/object_identifier.h"
 #include "core/popups/popup_manager.h"
 #include "engine/scene/scene.h"
@@ -15,18 +17,27 @@ void SetCloseButtonVisible(AbstractPopupController& popup, bool isVisible) {
     else popup.HideCloseButton();
 }
 
-}  // namespace
+std::map<ButtonIdentifier, ButtonVisibilityService::VisibilityAction>& Actions() {
+    static std::map<ButtonIdentifier, ButtonVisibilityService::VisibilityAction> actions;
+    return actions;
+}
 
-ButtonVisibilityService::ButtonVisibilityService() {
-    SetAction(ButtonIdentifier::ClosePopupButton, [](bool isVisible) {
+[[maybe_unused]] const bool k_closeButton =
+    ButtonVisibilityService::SetAction(ButtonIdentifier::ClosePopupButton, [](bool isVisible) {
         const PopupManager* popups = Popups();
         if (AbstractPopupController* popup = popups ? popups->CurrentPopup() : nullptr)
             SetCloseButtonVisible(*popup, isVisible);
     });
+
+}  // namespace
+
+bool ButtonVisibilityService::SetAction(ButtonIdentifier button, VisibilityAction action) {
+    return Actions().insert_or_assign(button, std::move(action)).second;
 }
 
 void ButtonVisibilityService::SetButtonVisible(ButtonIdentifier button, bool isVisible) const {
-    if (const VisibilityAction* action = m_buttonVisibilityActions.Find(button)) (*action)(isVisible);
+    const auto found = Actions().find(button);
+    if (found != Actions().end()) found->second(isVisible);
 }
 
 void ButtonVisibilityService::SetButtonVisible(ButtonIdentifier button, bool isVisible,

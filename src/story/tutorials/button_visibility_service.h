@@ -4,7 +4,6 @@
 #include <string>
 
 #include "engine/base/json_mapping.h"
-#include "engine/base/ordered_map.h"
 
 namespace Velmora::Tutorial {
 
@@ -20,22 +19,17 @@ DESCRIBE_ENUM(ButtonIdentifier, ClosePopupButton, WBChoicesAcceptButton, HOGOpti
               WBHubTabSwitches)
 
 // Whoever has such a button says what to do with it, and looks it up in the scene when it is asked. A button that isn't
-// there, or that nobody has, is passed over.
+// there is passed over.
 class ButtonVisibilityService {
 public:
     using VisibilityAction = std::function<void(bool isVisible)>;
 
-    ButtonVisibilityService();
-    void SetAction(ButtonIdentifier button, VisibilityAction action) {
-        m_buttonVisibilityActions[button] = std::move(action);
-    }
+    // For the whole game, before it starts: `const bool k_isKnown = ButtonVisibilityService::SetAction(...);`
+    static bool SetAction(ButtonIdentifier button, VisibilityAction action);
     void SetButtonVisible(ButtonIdentifier button, bool isVisible) const;
     // On the popup that has an object identifier of this key, whether it is on top or not.
     // Only the close button can be named in this way.
     void SetButtonVisible(ButtonIdentifier button, bool isVisible, const std::string& popupName) const;
-
-private:
-    engine::OrderedMap<ButtonIdentifier, VisibilityAction> m_buttonVisibilityActions;
 };
 
 }  // namespace Velmora::Tutorial

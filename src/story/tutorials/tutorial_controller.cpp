@@ -100,6 +100,7 @@ void TutorialController::Start(std::shared_ptr<TutorialModel> tutorial) {
     const std::string id = tutorial->TutorialID;
     const auto run = std::make_shared<Run>();
     run->tutorial = std::move(tutorial);
+    run->isAboutLevel = m_isLevelPlayed;
     m_runs.push_back(run);
     Continue(run);
     m_activeTutorials.insert(id);
@@ -205,9 +206,22 @@ void TutorialController::OnLevelWon() {
     }
 }
 
+// Whatever they still wait for would come in another level, or never.
+void TutorialController::EndThoseAboutLevel() {
+    m_isLevelPlayed = false;
+    for (const RunPointer& run : std::vector<RunPointer>(m_runs)) {
+        if (!run->isAboutLevel || run->isStopped) continue;
+        Stop(run->tutorial->TutorialID);
+        OnEnded(*run->tutorial, Outcome::Interrupted);
+    }
+}
+
 void TutorialController::OnEvent(const EventNotifierArgs& args) {
-    if (args.EventID == "OnMatchThreeLevelWon") OnLevelWon();
+    if (args.EventID == "OnMatchGameGameplayBegan") m_isLevelPlayed = true;
+    else if (args.EventID == "OnMatchThreeLevelWon") OnLevelWon();
     else if (args.EventID == "OnLevelQuit") OnLevelQuit();
+    else if (args.EventID != "OnSceneChanged") return;
+    if (args.EventID != "OnMatchGameGameplayBegan") EndThoseAboutLevel();
 }
 
 void TutorialController::OnSceneLoaded() {

@@ -72,6 +72,7 @@ private:
         engine::Routine routine;
         std::uint64_t lastFrame = 0;
         float hinderedFor = 0;
+        bool isAboutLevel = false;  // that is played at the moment
         bool isStepping = false;
         bool isStopped = false;
     };
@@ -90,6 +91,7 @@ private:
     Outcome PlayActions(Run& run);
     bool IsHinderedForLong(Run& run, const ITutorialAction& action) const;
     void Stop(const std::string& tutorialID);
+    void EndThoseAboutLevel();
     void Forget(const Run* run);
     void OnEnded(const TutorialModel& tutorial, Outcome outcome);
     void MarkTutorialAsComplete(const std::string& tutorialID);
@@ -103,6 +105,7 @@ private:
 
     std::string m_currentTutorial;
     bool m_isWaitingForNextTutorial = false;
+    bool m_isLevelPlayed = false;
     std::set<std::string> m_tutorialIDsExpectingLevelWin;
     std::set<std::string> m_currentPersistentTutorials;
     std::set<std::string> m_persistentTutorialIDsPlayed;

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "core/audio/audio_mute_toggle.h"
+#include "core/popups/popup_manager.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 
 namespace Velmora::UI {
@@ -26,6 +28,21 @@ private:
     engine::SpriteRef m_sprite;  // what the image shows then
     engine::Inject<IHapticFeedbackService> m_hapticFeedbackService;
     DESCRIBE(HapticSupportToggleController, (engine::Component), m_toggle, m_image, m_sprite)
+};
+
+// The back key presses the button beside it, as long as that can be seen and no popup lies in front.
+class BackKeyButton : public engine::Component {
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void OnBackButtonPressed();
+
+    engine::Ref<PopupManager> m_popupManager;  // of a stage that brings popups of its own
+    engine::Inject<PopupManager> m_scenePopupManager;
+    engine::Inject<InputService> m_inputService;
+    DESCRIBE(BackKeyButton, (engine::Component), m_popupManager)
 };
 
 }  // namespace Velmora::UI

@@ -3,6 +3,7 @@
 #include "core/scenes/task_context.h"
 #include "core/scenes/transition_service.h"
 #include "match3/flow/boost_gift_popup.h"
+#include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_ui_controller.h"
 #include "world/story/story_progression_manager.h"
 #include "world/ui/world_builder_ui_controller.h"
@@ -66,6 +67,11 @@ bool SceneEntry::IsTaskActiveOnSceneEntry() const {
     return parameters && parameters->TryGetParameterOfType<TaskContext>(TaskContext::k_sceneParameter).has_value();
 }
 
+// Until the opening has brought him home, the player only passes through; gifts wait for him.
+bool SceneEntry::IsThereAHome() const {
+    return m_worldBuilderController->LaunchParameters().ContentMode != WorldBuilderContentMode::Headless;
+}
+
 bool SceneEntry::ShouldOpenTaskList() const {
     return m_session.RequestPresentTaskList || m_story.AreRewardsPending() ||
            (m_wasHogCrossFeatureSelected && !m_wasMatchCrossFeatureSelected);
@@ -85,7 +91,7 @@ void SceneEntry::SetupSceneEntrySequence() {
     m_sequencer.SetTaskOrder(Order());
     ProcessTransitionParameters();
     m_ui.PushUIMode(WorldBuilderUIMode::Default, false, true);
-    if (IsTaskActiveOnSceneEntry()) return m_sequencer.ResetSequencedTasks();
+    if (IsTaskActiveOnSceneEntry() || !IsThereAHome()) return m_sequencer.ResetSequencedTasks();
     SceneEntryPlan plan;
     m_sequencer.PlanningEvent.Raise(plan);
     PlanOwnSteps(plan);

@@ -12,6 +12,7 @@ namespace Velmora {
 
 class StoryProgressionManager;
 class TransitionService;
+class WorldBuilderController;
 class WorldBuilderPendingChoicesUIController;
 class WorldBuilderUIController;
 
@@ -35,6 +36,7 @@ public:
 
 private:
     void ProcessTransitionParameters();
+    bool IsThereAHome() const;
     void PlanOwnSteps(SceneEntryPlan& plan);
     void ShowBoostGifts(const SceneEntryTask::Pointer& task);
     void RestoreDefaultMode(const SceneEntryTask::Pointer& task);
@@ -48,6 +50,7 @@ private:
     StoryProgressionManager& m_story;
     MatchThree::SilentLevelCompleteRewardData* m_boostGifts;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<WorldBuilderController> m_worldBuilderController;
     engine::Inject<WorldBuilderPendingChoicesUIController> m_pendingChoices;
     std::string m_transitionedFromScene;
     bool m_wasHogCrossFeatureSelected = false;

@@ -66,6 +66,7 @@ void CaseBrowserViewController::ShowCaseOverview(AggregatedCaseData& caseData) {
     });
     if (!popup) return SetIsInteractive(true);
     m_ui->PushUIMode(WorldBuilderUIMode::CaseOverviewMode, true);
+    m_eventNotifier->NotifyListeners({"OnCaseOpened", {{"CaseID", caseData.Data.ID}}});
 }
 
 void CaseBrowserViewController::ClaimCaseReward(AggregatedCaseData& caseData) {

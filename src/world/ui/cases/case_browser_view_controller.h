@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/utils/event_notifier.h"
 #include "match3/levels/level_menu.h"
 #include "world/ui/call_to_action/abstract_call_to_action_controller.h"
 #include "world/ui/cases/case_view.h"
@@ -36,6 +37,7 @@ private:
     engine::Inject<CaseDataService> m_caseDataService;
     engine::Inject<PopupManager> m_popupManager;
     engine::Inject<WorldBuilderUIController> m_ui;
+    engine::Inject<EventNotifier> m_eventNotifier;
     DESCRIBE(CaseBrowserViewController, (BaseBrowserController), m_entryTemplate, m_comingSoonTemplate)
 };
 

@@ -14,7 +14,7 @@ namespace Velmora {
 namespace {
 
 void BindHomeGifts(engine::Container& container) {
-    container.Single<OnboardingController>().AtStart();
+    container.Single<OnboardingController>();
     container.Single<HomeGifts>().As<GiftAwardSettings>().AtStart();
 }
 REGISTER_INSTALLER(WorldBuilder, BindHomeGifts);
@@ -74,6 +74,8 @@ void HomeGifts::PlanSteps(SceneEntryPlan& plan) {
 
 std::vector<GiftAward> HomeGifts::CollectGifts() {
     std::vector<GiftAward> gifts;
+    // Not earlier: who has no home yet would never see what it was.
+    m_onboarding.CheckForInitialPlayAndApplyReward();
     if (auto first = m_onboarding.TakeNewRewards(); !first.empty())
         gifts.push_back({.rewards = std::move(first), .textKey = "T[WELCOME_GIFT]", .isCredited = true});
     if (!m_boostGifts || !m_boostGifts->HasRewards()) return gifts;

@@ -17,13 +17,19 @@ bool WorldBuilderHubPopup::IsPossibleToClosePopup() const {
     return AbstractPopupController::IsPossibleToClosePopup() && (!m_tabs || m_tabs->IsCurrentTabDismissable());
 }
 
-void WorldBuilderHubPopup::OnBackButtonPressed() {
-    if (!m_tutorials || !m_tutorials->HasActiveTutorial()) AbstractPopupController::OnBackButtonPressed();
-}
-
 void WorldBuilderHubPopup::HideControls() {
     HideCloseButton();
-    if (m_tabSwitches) m_tabSwitches->SetActive(false);
+    SetTabSwitchesVisible(false);
+}
+
+void WorldBuilderHubPopup::SetTabSwitchesVisible(bool isVisible) {
+    if (m_tabSwitches) m_tabSwitches->SetActive(isVisible);
+}
+
+void WorldBuilderHubPopup::OnBackButtonPressed() {
+    const ITutorialWatch* tutorials = m_tutorials.Find();
+    if (IsBackButtonEnabled && !(tutorials && tutorials->HasActiveTutorial()))
+        AbstractPopupController::OnBackButtonPressed();
 }
 
 }  // namespace Velmora

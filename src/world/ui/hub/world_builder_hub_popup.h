@@ -17,11 +17,13 @@ public:
     void SetLaunchParameters(TabLaunchParameters parameters) { m_launchParameters = std::move(parameters); }
     // While something is to be celebrated, there is no way past it.
     void HideControls();
+    void SetTabSwitchesVisible(bool isVisible);
+    // Whether the back key closes it; during a tutorial it never does.
+    bool IsBackButtonEnabled = true;
+    void OnBackButtonPressed() override;
 
     void Launch() override;
     bool IsPossibleToClosePopup() const override;
-    // A tutorial that points at something here keeps it open.
-    void OnBackButtonPressed() override;
 
 private:
     engine::Ref<TabulatedPopup> m_tabs;

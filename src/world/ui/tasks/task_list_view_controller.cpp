@@ -66,7 +66,7 @@ engine::Routine TaskListViewController::PlayOpening() {
         co_await engine::AllOf(CompleteCards(completed), m_progress->CountTo(m_story->GetCurrentChapterProgress()));
     co_await ArrangeCards();
     co_await IntroduceCards(added);
-    m_eventNotifier->NotifyListeners("OnTaskMenuSettled");
+    m_eventNotifier->NotifyListeners({"OnTaskMenuSettled", {{"HasCeremony", false}}});
     SetIsInteractive(true);
 }
 
@@ -85,7 +85,7 @@ engine::Routine TaskListViewController::BeginCeremonies(std::vector<std::string>
     co_await IntroduceCards(completed);
     const float progress = m_story->GetCurrentChapterProgress();
     if (m_progress) co_await engine::AllOf(CompleteCards(completed), m_progress->CountTo(progress));
-    m_eventNotifier->NotifyListeners("OnTaskMenuSettled");
+    m_eventNotifier->NotifyListeners({"OnTaskMenuSettled", {{"HasCeremony", true}}});
     m_ceremonies->Begin(m_progress ? m_progress->PlaceOfReachedReward() : std::nullopt);
 }
 

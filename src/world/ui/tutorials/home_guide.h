@@ -6,7 +6,10 @@
 
 namespace Velmora {
 
-// Lets tutorials open the list of tasks and hide the interface.
+class WorldBuilderHubPopup;
+class WorldBuilderUIController;
+
+// Lets tutorials open the list of tasks, and hide the interface or single buttons of it.
 class HomeGuide final : public IHomeGuide {
 public:
     HomeGuide(WorldBuilderUIController& ui, HomeReplays& replays) : m_ui(ui), m_replays(replays) {}
@@ -17,9 +20,11 @@ public:
     void SetBackKeyClosesTaskList(bool closes) override;
     IClosable* HiddenObjectListPopup() const override { return m_replays.OpenList(); }
 
-private:
-    AbstractPopupController* TaskList() const;
+    // Who has the tasks in one of its tabs; none while it isn't open.
+    WorldBuilderHubPopup* Hub() const;
+    WorldBuilderUIController& Interface() const { return m_ui; }
 
+private:
     WorldBuilderUIController& m_ui;
     HomeReplays& m_replays;
     engine::Inject<PopupManager> m_popupManager;
