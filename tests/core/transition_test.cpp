@@ -155,7 +155,7 @@ TEST_F(Transitions, TheCurtainsWaitForThePlayersAnswer) {
 
 TEST_F(Transitions, CurtainsCloseAndOpenWithinAScene) {
     service->StartRoutine(service->ShowThenHideSubSceneAnimatedTransition());
-    Play(0.85);
+    Play(0.45);
     EXPECT_TRUE(service->IsBehindCurtains());
     Play(1);
     EXPECT_FALSE(service->IsBehindCurtains());
