@@ -6,7 +6,8 @@ set(FONT_FILES
   truetype/quicksand/Quicksand-Medium.ttf
   truetype/quicksand/Quicksand-Bold.ttf
   truetype/dejavu/DejaVuSans.ttf
-  truetype/dejavu/DejaVuSans-Bold.ttf)
+  truetype/dejavu/DejaVuSans-Bold.ttf
+  opentype/noto/NotoSansCJK-Regular.ttc)
 
 set(COPIED_FONTS)
 foreach(FILE ${FONT_FILES} fonts.json)

@@ -62,6 +62,8 @@ TEST_F(MadePack, IsLeftAloneWhenSomethingIsWrong) {
     EXPECT_TRUE(isLeftAlone(m_root / "sauce", Target())) << "a mistyped source";
     engine::Files::Write(m_root / "letters/to_mother.txt", "Dear mother");
     EXPECT_TRUE(isLeftAlone(m_root / "source", m_root / "letters")) << "a mistyped target";
+    std::filesystem::create_symlink("gone.json", m_root / "source/link.json");
+    EXPECT_TRUE(isLeftAlone(m_root / "source", Target())) << "a source that can't be read";
 }
 
 TEST_F(MadePack, ThatIsDamagedIsNoticed) {

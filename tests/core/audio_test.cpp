@@ -35,10 +35,12 @@ struct Sounds : testing::Test {
     }
 
     const engine::Path folder = engine::Path(testing::TempDir()) / "audio_test";
-    const AudioEventSettings settings{
-        {{"song", {"", Music, true, 0.5f}}, {"theme", {"song", Music, true, 1}}, {"loop", {"", Sfx, true, 1}}},
-        {{"Quiet", {{Music, 0.5f}}}},
-        0};
+    const AudioEventSettings settings{{{"song", {"", Music, true, 0.5f}},
+                                       {"theme", {"song", Music, true, 1}},
+                                       {"loop", {"", Sfx, true, 1}},
+                                       {"jingle", {"song", Sfx, false, 1}}},
+                                      {{"Quiet", {{Music, 0.5f}}}},
+                                      0};
     MiddlewareAudioService service{&settings};
     AudioDispatcher dispatcher{service};
 };
@@ -97,6 +99,16 @@ TEST_F(Sounds, PresetsAndFadesMultiply) {
     service.FadeInMusic(0);
     service.RemovePreset("Quiet");
     EXPECT_EQ(engine::Audio::GroupVolume("Music"), 1);
+}
+
+TEST_F(Sounds, AGroupGoesOnFromAnotherMoment) {
+    dispatcher.Play("loop");
+    dispatcher.Play("jingle");
+    dispatcher.SetTime(Sfx, 0.4f);
+    EXPECT_TRUE(service.IsPlayingClip("song"));
+    dispatcher.SetTime(Sfx, 1.4f);
+    EXPECT_FALSE(service.IsPlayingClip("song")) << "it takes a second";
+    EXPECT_TRUE(service.IsPlayingClip("loop"));
 }
 
 TEST_F(Sounds, ASharedLoopEndsWithItsLastUser) {

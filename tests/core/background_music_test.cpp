@@ -22,6 +22,7 @@ struct Ear final : IAudioService {
     void AddPreset(const std::string&) override {}
     void RemovePreset(const std::string&) override {}
     bool IsPlayingAudio(NamedAudioGroup) const override { return false; }
+    void SetTime(NamedAudioGroup, float) override {}
     void SetSoloGroup(NamedAudioGroup, bool) override {}
     std::vector<std::string> heard;
 };

@@ -91,7 +91,7 @@ TEST_F(Inventory, DamagedFilesAreSetAsideAndTheLastGoodOnesServe) {
     const auto file = Persistent("p1/inventory.data");
     for (const std::string damage :
          {"", "{\"ItemList\": [{\"quantity\": ", "null and void", "{\"ItemList\": [{\"quantity\": \"many\"}]}", "null",
-          "{}", "[]", "{\"ItemList\": []}"}) {
+          "{}", "[]", "{\"ItemList\": []}", "{\"ItemList\": [null]}"}) {
         SCOPED_TRACE(damage);
         Load()->TryAddItem("Star", 1);
         engine::Files::Write(file, damage);

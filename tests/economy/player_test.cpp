@@ -149,18 +149,30 @@ TEST_F(PlayerGoods, ClocksSetForthAndBackTakeNothing) {
 }
 
 TEST_F(PlayerGoods, NothingComesTwiceWhenTheGameIsKilled) {
+    // What lies on the disk at that moment, without the orderly end.
+    const auto kill = [this] {
+        std::filesystem::copy(m_root / "persistent", m_root / "killed", std::filesystem::copy_options::recursive);
+    };
+    const auto startAgain = [this] {
+        std::filesystem::remove_all(m_root / "persistent");
+        std::filesystem::rename(m_root / "killed", m_root / "persistent");
+    };
     {
         Game game;
+        game.Frame(3 * 3600);
         game.container.Get<PlayerLivesController>().TryDeductResources(4);
+        kill();
+    }
+    startAgain();
+    {
+        Game game;
+        game.Frame();
+        EXPECT_EQ(game.Have("Heart"), 1) << "three hours with all hearts are no waiting";
         game.Frame(4000);
         EXPECT_EQ(game.Have("Heart"), 3);
-        game.Frame(1);
-        game.Frame();
-        std::filesystem::copy(m_root / "persistent", m_root / "killed", std::filesystem::copy_options::recursive);
+        kill();
     }
-    // What lay on the disk at that moment, without the orderly end.
-    std::filesystem::remove_all(m_root / "persistent");
-    std::filesystem::rename(m_root / "killed", m_root / "persistent");
+    startAgain();
     Game game;
     game.Frame();
     EXPECT_EQ(game.Have("Heart"), 3);

@@ -76,6 +76,12 @@ TEST(TextLayout, MarkupChangesTheLetters) {
     EXPECT_EQ(layout.Vertices()[4].color, (Color{0, 1, 0, 0.5f}));
 }
 
+TEST(TextLayout, LettersThatAFontLacksComeFromAnother) {
+    // What is in no font is an empty box, narrower than any letter of eastern Asia.
+    for (const char* letter : {"猫", "ね", "고"}) EXPECT_NEAR(WidthOf(letter), 36, 4) << letter;
+    EXPECT_GT(WidthOf("Кот"), 36);
+}
+
 TEST(TextLayout, LinksNameTheirCharacters) {
     TextLayout layout = Make("Hm. <link=\"Teletype\">Well, <link=\"Jitter\">no</link></link>!");
     const auto& links = layout.Links();

@@ -156,6 +156,45 @@ TEST_F(PlayerFilesTest, WhatIsWrittenJointlySurvivesAsOne) {
     }
 }
 
+TEST_F(PlayerFilesTest, WhatIsWrittenJointlyStaysTogetherAfterAFullDisk) {
+    const PlayerFile other(Persistent("progress"));
+    for (const PlayerFile& file : {m_file, other}) PlayerFiles::Save(file, "Old");
+    Put(other.path.string() + ".joint", k_folder);
+    LogCapture log;
+    {
+        const JointWrite together;
+        PlayerFiles::Save(m_file, "Paid");
+        PlayerFiles::Save(other, "Bought");
+    }
+    EXPECT_FALSE(PlayerFiles::Save(m_file, "Paid twice"));
+    EXPECT_FALSE(PlayerFiles::WriteDue());
+    EXPECT_EQ(Files::Read(m_file.path), "Old");
+
+    Put(other.path.string() + ".joint", nullptr);
+    EXPECT_TRUE(PlayerFiles::WriteDue());
+    EXPECT_EQ(Files::Read(m_file.path), "Paid twice");
+    EXPECT_EQ(Files::Read(other.path), "Bought");
+}
+
+// The folder may have been copied to another place since the game was killed.
+TEST_F(PlayerFilesTest, AnUnfinishedJointWriteIsFinishedByTheNextStart) {
+    const PlayerFile other(Persistent("progress"));
+    Put(m_file.path.string() + ".joint", "Paid");
+    Put(other.path.string() + ".joint", "Bought");
+    Put(other.path, k_folder);
+    Put(Persistent("joint.list"), "Player1/goods\nPlayer1/goods.previous\nprogress\nprogress.previous\n");
+    LogCapture log;
+    ASSERT_TRUE(PlayerFiles::Open(Persistent(""), m_root / "cache"));
+    EXPECT_EQ(Load(), FileState::Whole);
+    const auto load = [&other] {
+        return PlayerFiles::Load(other, [](const auto& text, const Path&) { return text == "Bought"; });
+    };
+    EXPECT_EQ(load(), FileState::Unreadable);
+    EXPECT_FALSE(PlayerFiles::Save(other, "New player"));
+    Put(other.path, nullptr);
+    EXPECT_EQ(load(), FileState::Whole);
+}
+
 TEST_F(PlayerFilesTest, PreferencesThatCanNotBeReadAreAddedToLater) {
     const PlayerFile file(Persistent("Preferences.json"));
     const auto write = [&] { Files::Write(file.path, R"({"volume": 3, "language": "fr"})"); };

@@ -25,6 +25,7 @@ struct QuietAudio : IAudioService {
     void AddPreset(const std::string&) override {}
     void RemovePreset(const std::string&) override {}
     bool IsPlayingAudio(NamedAudioGroup) const override { return false; }
+    void SetTime(NamedAudioGroup, float) override {}
     void SetSoloGroup(NamedAudioGroup, bool) override {}
 };
 

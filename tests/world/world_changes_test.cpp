@@ -71,6 +71,8 @@ TEST_F(World, EditModeSellsOtherLooksOnce) {
     game.ui.Try("STOVE_BRICK");
     game.ui.OnAcceptButtonPressedEvent();
     EXPECT_EQ(game.Have(price.CurrencyID), 7);
+    // Whoever kills the game now has both, the smaller purse and the look.
+    std::filesystem::copy(m_root / "persistent", m_root / "killed", std::filesystem::copy_options::recursive);
     EXPECT_EQ(game.Shows("STOVE"), "STOVE_BRICK");
     EXPECT_THAT(game.ui.modes, ElementsAre(WorldBuilderUIMode::RedeploySelectionMode));
 
@@ -92,6 +94,11 @@ TEST_F(World, EditModeSellsOtherLooksOnce) {
     EXPECT_TRUE(game.ui.modes.empty());
     EXPECT_FALSE(controller.CameraController().LockCamera);
     EXPECT_EQ(game.Have(price.CurrencyID), 7);
+
+    engine::Folders::Set(engine::Folders::Content(), m_root / "killed", m_root / "cache");
+    StoryGame later(files);
+    EXPECT_EQ(later.Have(price.CurrencyID), 7);
+    EXPECT_TRUE(later.Saved<WorldBuilderProgressModel>().PurchasedChoices["STOVE"].contains("STOVE_BRICK"));
 }
 
 TEST_F(World, PanningOverAThingMovesTheWorldAndDoesNotOpenIt) {

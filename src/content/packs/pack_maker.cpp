@@ -13,6 +13,19 @@ namespace Velmora::Content {
 
 namespace {
 
+// A folder or a link that can't be followed would quietly leave its files out.
+bool IsReadable(const engine::Path& folder) {
+    std::error_code error;
+    for (std::filesystem::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
+        if (entry->is_directory(error) || entry->is_regular_file(error)) continue;
+        LogUtils::ErrorLog(fmt::format("{} is no file that can be read", entry->path().string()));
+        return false;
+    }
+    if (error) LogUtils::ErrorLog(fmt::format("{} can't be read: {}", folder.string(), error.message()));
+    return !error;
+}
+
 bool WriteIfChanged(const engine::Path& file, const std::string& content) {
     return engine::Files::Read(file) == content || engine::Files::Write(file, content);
 }
@@ -52,6 +65,7 @@ bool WriteBundle(const engine::Path& file, const engine::Path& source, const std
 }  // namespace
 
 bool PackMaker::Make() const {
+    if (!IsReadable(m_source)) return false;
     const std::vector<engine::Path> sources = engine::Files::ListBelow(m_source);
     if (sources.empty()) {
         LogUtils::ErrorLog(fmt::format("{} holds no files; the pack stays as it is", m_source.string()));

@@ -28,6 +28,7 @@ public:
         m_audioService.MuteGroups(groups, value);
     }
     bool IsGroupMuted(NamedAudioGroup group) const { return m_audioService.IsGroupMuted(group); }
+    void SetTime(NamedAudioGroup group, float seconds) { m_audioService.SetTime(group, seconds); }
     bool IsPlayingAudio(NamedAudioGroup group) const { return m_audioService.IsPlayingAudio(group); }
     void SetSoloGroup(NamedAudioGroup group, bool soloActive) { m_audioService.SetSoloGroup(group, soloActive); }
 

@@ -34,6 +34,8 @@ public:
     virtual void AddPreset(const std::string& preset) = 0;
     virtual void RemovePreset(const std::string& preset) = 0;
     virtual bool IsPlayingAudio(NamedAudioGroup group) const = 0;
+    // Whatever the group plays goes on from this moment of its sound.
+    virtual void SetTime(NamedAudioGroup group, float seconds) = 0;
     // Leaves only this group and the faded music to be heard.
     virtual void SetSoloGroup(NamedAudioGroup group, bool soloActive) = 0;
 };

@@ -83,6 +83,10 @@ bool MiddlewareAudioService::IsPlayingAudio(NamedAudioGroup group) const {
     return engine::Audio::IsGroupPlaying(NameOf(group));
 }
 
+void MiddlewareAudioService::SetTime(NamedAudioGroup group, float seconds) {
+    engine::Audio::SetGroupTime(NameOf(group), seconds);
+}
+
 void MiddlewareAudioService::FadeGroup(NamedAudioGroup group, float volume, float seconds) {
     m_fades[static_cast<std::size_t>(group)] = volume;
     ApplyVolumes(seconds);

@@ -49,6 +49,7 @@ public:
     void AddPreset(const std::string& preset) override;
     void RemovePreset(const std::string& preset) override;
     bool IsPlayingAudio(NamedAudioGroup group) const override;
+    void SetTime(NamedAudioGroup group, float seconds) override;
     void SetSoloGroup(NamedAudioGroup group, bool soloActive) override;
 
     // The sound behind an event; none when there is no such sound.

@@ -30,7 +30,8 @@ public:
         OnEventFiredEvent.Remove(owner, handler);
     }
 
-    void NotifyListeners(const EventNotifierArgs& args) { OnEventFiredEvent.Raise(args); }
+    // A listener that fails is logged: what it was told of has happened all the same, and whoever tells goes on.
+    void NotifyListeners(const EventNotifierArgs& args);
     void NotifyListeners(std::string eventID) { NotifyListeners(EventNotifierArgs{std::move(eventID), {}}); }
 };
 

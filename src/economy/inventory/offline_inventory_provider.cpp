@@ -1,10 +1,12 @@
 #include "economy/inventory/offline_inventory_provider.h"
 
+#include <algorithm>
+
 #include "core/persistence/files/file_system.h"
 #include "core/persistence/json/json.h"
 #include "core/utils/log_utils.h"
-#include "engine/base/storage/player_files.h"
 #include "engine/base/resources.h"
+#include "engine/base/storage/player_files.h"
 
 namespace Velmora {
 
@@ -19,8 +21,12 @@ engine::PlayerFile FileOf(const std::string& playerId, const char* file) {
     return engine::PlayerFile(FileSystem::GetPath(StorageType::Permanent, playerId.empty() ? "" : playerId) / file);
 }
 
-// A file without any item is none that the game has written.
-bool IsWhole(const InventoryState& state) { return !state.ItemList.empty() || !state.Transactions.empty(); }
+bool HasContent(const InventoryState& state) { return !state.ItemList.empty() || !state.Transactions.empty(); }
+
+// A file without any item, or with one that has no name, is none that the game has written.
+bool IsWhole(const InventoryState& state) {
+    return HasContent(state) && std::ranges::none_of(state.ItemList, &std::string::empty, &ItemInstance::DefinitionID);
+}
 bool IsWhole(const CatalogState&) { return true; }
 
 template <class Document>
@@ -127,7 +133,7 @@ void OfflineInventoryProvider::DeleteCatalog() { engine::PlayerFiles::Delete(Fil
 void OfflineInventoryProvider::DeleteInventory() { DeleteInventoryStateUninitialised(m_playerId); }
 
 bool OfflineInventoryProvider::SaveInventoryUninitialised(const InventoryState& state, const std::string& playerId) {
-    return !IsWhole(state) || Save(FileOf(playerId, k_inventoryFile), state);
+    return !HasContent(state) || Save(FileOf(playerId, k_inventoryFile), state);
 }
 bool OfflineInventoryProvider::DeleteInventoryStateUninitialised(const std::string& playerId) {
     const engine::PlayerFile file = FileOf(playerId, k_inventoryFile);

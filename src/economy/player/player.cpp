@@ -3,6 +3,7 @@
 #include "economy/player/unlimited_inventory_items_processor.h"
 #include "economy/rewards/general_reward_handler.h"
 #include "economy/unlockables/unlockable_service.h"
+#include "engine/base/storage/joint_write.h"
 
 namespace Velmora {
 
@@ -32,6 +33,8 @@ std::vector<ItemInformation> Player::AddRewards(std::vector<ItemInformation> rew
         std::erase_if(rewards,
                       [this](const auto& reward) { return !m_unlockableService.IsValidUnlockable(reward.ItemID); });
     }
+    // What is counted and what is unlocked are stored in two places.
+    const engine::JointWrite together;
     const ItemManager::JointSave save(m_itemManagerProvider.ItemManager());
     return RewardHandler().TryHandleRewards(rewards, true);
 }
@@ -49,6 +52,13 @@ engine::Task<> Player::ReadProgressSaveDataFromExternalSource() {
 
 void Player::RequestWriteProgressSaveDataToExternal(std::string_view requester, bool immediate, bool synchronous,
                                                     bool forceOffline) {
+    // As the models are when everything that belongs together has changed.
+    if (engine::JointWrite::IsOpen()) {
+        return engine::JointWrite::SaveAtEnd(this, [this, requester = std::string(requester), forceOffline] {
+            UpdateLocalSaveData();
+            m_playerStateController.RequestSave(requester, true, true, forceOffline);
+        });
+    }
     UpdateLocalSaveData();
     m_playerStateController.RequestSave(requester, immediate, synchronous, forceOffline);
 }

@@ -2,6 +2,7 @@
 
 #include "core/utils/log_utils.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
+#include "engine/base/storage/joint_write.h"
 
 namespace Velmora {
 
@@ -59,6 +60,8 @@ bool PlayerInventory::TryExchange(const std::vector<ItemInformation>& price, con
         if (amount < 0) return false;
         sums[itemId] += amount;
     }
+    // What is held back stands in the save.
+    const engine::JointWrite together;
     InventoryTransactionBuilder transaction = manager->NewTransaction();
     std::vector<ItemInformation> changes;
     std::vector<ItemInformation> heldBack;
@@ -82,6 +85,7 @@ bool PlayerInventory::TryExchange(const std::vector<ItemInformation>& price, con
 
 std::optional<ItemInformation> PlayerInventory::AddItemToInventory(const std::string& itemId, int amount,
                                                                    bool fireViewEvents) {
+    const engine::JointWrite together;
     const Addition addition = AdditionFor(itemId, amount);
     ItemManager* manager = m_itemManagerProvider.ItemManager();
     const auto errors = manager ? manager->TryAddItem(itemId, addition.amount) : k_notLoaded;

@@ -4,6 +4,7 @@
 
 #include "economy/player/economy_models.h"
 #include "economy/player/player_inventory.h"
+#include "engine/base/storage/joint_write.h"
 
 namespace Velmora {
 
@@ -93,6 +94,7 @@ void UnlimitedInventoryPauseTracker::OnPauseStatusUpdated(const std::string& ite
 void UnlimitedInventoryPauseTracker::HoldBack(const std::string& itemId) {
     const auto end = m_playerInventory->TryGetItemQuantity(itemId);
     if (!end) return;
+    const engine::JointWrite together;
     const int remaining = *end - OffsetDateTimeConverter::ConvertDateTimeToSeconds(m_timeService.UtcNow());
     if (remaining > 0) {
         Buffer()[itemId] += remaining;
@@ -104,6 +106,7 @@ void UnlimitedInventoryPauseTracker::HoldBack(const std::string& itemId) {
 void UnlimitedInventoryPauseTracker::GiveBack(const std::string& itemId) {
     int* held = Buffer().Find(itemId);
     if (!held) return;
+    const engine::JointWrite together;
     const int seconds = std::exchange(*held, 0);
     if (!m_playerInventory->AddItemToInventory(itemId, seconds, true)) Buffer()[itemId] += seconds;
     RequestSave();

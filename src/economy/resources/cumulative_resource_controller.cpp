@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/storage/joint_write.h"
+
 namespace Velmora {
 
 namespace {
@@ -74,6 +76,7 @@ void CumulativeResourceController::TryAwardRegeneratedResources() {
     const std::int64_t count =
         std::min<std::int64_t>(std::int64_t{GetItemSoftMax()} - *quantity, (NowSeconds() - last) / period);
     if (count < 1) return;
+    const engine::JointWrite together;
     // By whole units only: what has passed of the next one still counts.
     status.TimeOfLastRegenerationCheck = last + period * count;
     status.Dirty = true;
@@ -114,6 +117,7 @@ bool CumulativeResourceController::CanDeductResources(int numberOfResources) {
 
 bool CumulativeResourceController::TryDeductResources(int numberOfResources) {
     if (!CanDeductResources(numberOfResources)) return false;
+    const engine::JointWrite together;
     // It was full, so nothing has been waited for yet.
     if (TryGetItemQuantityForResource() == GetItemSoftMax()) SetTimeOfLastCheck(NowSeconds());
     Inventory().SubtractItemFromInventory(ResourceId(), numberOfResources, true);
@@ -127,12 +131,14 @@ void CumulativeResourceController::AddResourcesToMax() {
 
 void CumulativeResourceController::RefillResources() {
     if (m_suppressFunctionality) return;
+    const engine::JointWrite together;
     AddResourcesToMax();
     SetTimeOfLastCheck(NowSeconds());
 }
 
 void CumulativeResourceController::TriggerUnlimitedResources() {
     if (m_suppressFunctionality) return;
+    const engine::JointWrite together;
     ResourceStatus().UnlimitedResourcesEnd = NowSeconds() + m_resourceSettingsModel->LengthOfInfiniteResourcesSeconds();
     UpdateResourceState();
     OnInfiniteResourceTriggeredEvent();
@@ -148,7 +154,6 @@ void CumulativeResourceController::SetTimeOfLastCheck(std::int64_t seconds) {
 void CumulativeResourceController::StatusChanged() {
     ResourceStatus().Dirty = true;
     m_savedTimeOfLastCheck = ResourceStatus().TimeOfLastRegenerationCheck;
-    // The inventory is on disk at once. With an old time beside it, the same units would come again after a crash.
     m_dataModelProvider.RequestWriteProgressSaveDataToExternal(ResourceId());
 }
 

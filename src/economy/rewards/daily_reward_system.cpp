@@ -40,7 +40,7 @@ std::optional<ItemInformation> DailyRewardSystem::TryTakeReward() {
     const engine::JointWrite together;
     if (m_playerProvider.Player().AddRewards({*reward}, false).empty()) return std::nullopt;
     Model().m_lastConsumedTime = m_timeService.LocalTimeNow();
-    m_dataModelProvider.RequestWriteProgressSaveDataToExternal("DailyReward", true, true);
+    m_dataModelProvider.RequestWriteProgressSaveDataToExternal("DailyReward");
     return reward;
 }
 

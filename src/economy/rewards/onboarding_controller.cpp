@@ -22,7 +22,7 @@ void OnboardingController::CheckForInitialPlayAndApplyReward() {
     const engine::JointWrite together;
     m_newRewards = player.AddRewards(std::move(missing), false);
     if (!m_newRewards.empty()) model.HasReceivedOnboardingReward = true;
-    m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("Onboarding", true, true);
+    m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("Onboarding");
 }
 
 }  // namespace Velmora

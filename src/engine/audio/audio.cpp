@@ -1,6 +1,7 @@
 #include "engine/audio/audio.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <memory>
 #include <unordered_map>
@@ -64,6 +65,8 @@ struct PlayingVoice {
     bool endsWithFade = false;
     int channel = -1;
     bool awaitsSound = false;
+    double from = 0;                        // how far into the sound it began
+    std::shared_ptr<Mix_Chunk> chunk = {};  // what the channel plays
 };
 
 struct Mixer {
@@ -113,9 +116,21 @@ void ApplyVolume(const PlayingVoice& voice) {
     Mix_Volume(voice.channel, static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
 }
 
+// The sound from a later moment on. One that loops comes around to its beginning.
+std::shared_ptr<Mix_Chunk> PartOf(const Mix_Chunk& chunk, double from, bool loops) {
+    constexpr std::size_t k_bytes = 4;  // of a moment: 16 bits for each ear
+    const std::size_t first = std::min<std::size_t>(chunk.alen, static_cast<std::size_t>(from * k_frequency) * k_bytes);
+    const auto samples = std::make_shared<std::vector<Uint8>>(chunk.abuf + first, chunk.abuf + chunk.alen);
+    if (loops) samples->insert(samples->end(), chunk.abuf, chunk.abuf + first);
+    Mix_Chunk* part = Mix_QuickLoad_RAW(samples->data(), static_cast<Uint32>(samples->size()));
+    return {part, [samples](Mix_Chunk* ended) { Mix_FreeChunk(ended); }};  // which also silences it
+}
+
 void StartChannel(PlayingVoice& voice) {
+    if (!voice.sound->chunk) return;
+    voice.chunk = voice.from > 0 ? PartOf(*voice.sound->chunk, voice.from, voice.loops) : voice.sound->chunk;
     // With all channels busy the sound is left out, but it keeps its time.
-    if (voice.sound->chunk) voice.channel = Mix_PlayChannel(-1, voice.sound->chunk.get(), voice.loops ? -1 : 0);
+    voice.channel = Mix_PlayChannel(-1, voice.chunk.get(), voice.loops ? -1 : 0);
 }
 
 // Voices that were started meanwhile join in when the sound is there.
@@ -162,7 +177,7 @@ PlayingVoice* FindVoice(Audio::Voice id) {
 
 // A channel may already carry the next sound when a voice's time is over, so only time decides.
 bool HasEnded(const PlayingVoice& voice) {
-    if (voice.endsWithFade) return voice.volume.IsOver();
+    if (voice.endsWithFade && voice.volume.IsOver()) return true;
     return !voice.loops && Time::RealNow() - voice.start >= voice.sound->length;
 }
 
@@ -251,6 +266,19 @@ void Audio::ReleaseUnused() {
             std::ranges::none_of(State().voices, [&](const auto& voice) { return voice.sound == &sound; });
         if (std::exchange(sound.wasUnused, isUnused) && isUnused && sound.IsPacked()) sound.chunk = nullptr;
     }
+}
+
+void Audio::SetGroupTime(std::string_view group, float seconds) {
+    for (PlayingVoice& voice : State().voices) {
+        if (voice.group != group) continue;
+        const float length = voice.sound->length;
+        voice.from = voice.loops && length > 0 ? std::fmod(seconds, length) : std::max(seconds, 0.0f);
+        voice.start = Time::RealNow() - voice.from;
+        if (voice.channel >= 0) Mix_HaltChannel(std::exchange(voice.channel, -1));
+        StartChannel(voice);
+        ApplyVolume(voice);
+    }
+    Update();
 }
 
 void Audio::Update() {

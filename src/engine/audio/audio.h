@@ -33,6 +33,8 @@ public:
     static bool IsGroupMuted(std::string_view group);
     static void SetGroupVolume(std::string_view group, float volume, float fadeSeconds = 0);
     static float GroupVolume(std::string_view group);
+    // Whatever the group plays goes on from this moment of its sound.
+    static void SetGroupTime(std::string_view group, float seconds);
 
     // Gives back long sounds that nobody plays, nor played at the last call; they return when they are played again.
     static void ReleaseUnused();

@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 
 #include "engine/base/log.h"
+#include "engine/base/passed_over.h"
 
 template class nlohmann::basic_json<engine::JsonObject>;
 
@@ -51,6 +52,8 @@ void JsonReader::ReadFields(void* object, const TypeInfo& type, const JsonValue&
             field->type->read(field->In(object), member, *this);
         } else if (m_refusesUnknown) {
             Problem(fmt::format("{} has no field of this name", type.ShortName()));
+        } else {
+            PassedOver::Note(*this, type);
         }
     }
 }

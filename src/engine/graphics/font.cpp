@@ -120,10 +120,16 @@ const Glyph* FontFace::Find(unsigned index) {
 }
 
 FontFace* Font::FaceFor(char32_t character) const {
-    for (FontFace* face : m_faces) {
-        if (FT_Get_Char_Index(face->face, character)) return face;
+    const auto hasLetter = [character](const FontFace* face) {
+        return face && FT_Get_Char_Index(face->face, character) != 0;
+    };
+    if (!m_face || hasLetter(m_face)) return m_face;
+    // Opened only now: the scripts of eastern Asia take 20 MB, and most players never meet them.
+    for (const std::string& file : Shelf().list.standIns) {
+        FontFace* face = Shelf().Face(file);
+        if (hasLetter(face)) return face;
     }
-    return m_faces.empty() ? nullptr : m_faces.front();
+    return m_face;
 }
 
 void Font::Shape(std::u32string_view text, std::vector<ShapedGlyph>& glyphs) const {
@@ -174,13 +180,9 @@ std::unique_ptr<Font> Fonts::Make(std::string_view name, bool isBold) {
         if (!name.empty()) Log::Error("There is no font \"{}\" in fonts.json", name);
         files = &list.fonts.begin()->second;
     }
-    std::vector<std::string> names{isBold && !files->bold.empty() ? files->bold : files->regular};
-    names.insert(names.end(), list.standIns.begin(), list.standIns.end());
-    for (const std::string& file : names) {
-        if (FontFace* face = Shelf().Face(file)) font->m_faces.push_back(face);
-    }
-    if (font->m_faces.empty()) return font;
-    const FT_Size_Metrics& metrics = font->m_faces.front()->face->size->metrics;
+    font->m_face = Shelf().Face(isBold && !files->bold.empty() ? files->bold : files->regular);
+    if (!font->m_face) return font;
+    const FT_Size_Metrics& metrics = font->m_face->face->size->metrics;
     font->m_ascent = static_cast<float>(metrics.ascender) * k_perUnit;
     font->m_descent = static_cast<float>(metrics.descender) * k_perUnit;
     font->m_lineHeight = static_cast<float>(metrics.height) * k_perUnit;

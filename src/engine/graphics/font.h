@@ -43,7 +43,7 @@ struct ShapedGlyph {
 
 struct FontFace;
 
-// A typeface with what stands in for letters it lacks. Needs no window: letters reach the texture when they are drawn.
+// A typeface; others stand in for the letters it lacks. Needs no window: letters reach the texture when they are drawn.
 class Font {
 public:
     // Distances from the base line as parts of the letter size; Descent is negative.
@@ -58,7 +58,7 @@ private:
     friend class Fonts;
     FontFace* FaceFor(char32_t character) const;
 
-    std::vector<FontFace*> m_faces;  // its own, then the stand-ins
+    FontFace* m_face = nullptr;  // none: no text can be drawn
     float m_ascent = 0.95f, m_descent = -0.25f, m_lineHeight = 1.2f;
 };
 

@@ -1,6 +1,7 @@
 #include "hidden_object/ui/hidden_object_game_outro_popup.h"
 
 #include "engine/base/frame_time.h"
+#include "engine/base/storage/joint_write.h"
 #include "ui/currency/currency_stream.h"
 #include "ui/text/localisation_utils.h"
 
@@ -62,6 +63,8 @@ void HiddenObjectGameOutroPopup::Setup(const HiddenObjectGameController::WinCere
 }
 
 void HiddenObjectGameOutroPopup::CreditScore(engine::Object* boostRewardTarget) {
+    // The score and what it brings are stored together, or neither is.
+    const engine::JointWrite together;
     const HOGLevelDescription& level = m_data->level.description;
     m_previousMasteryScore = m_replays->GetHogReplayScore(level.id);
     m_replays->AddHogReplayScore(level.id, m_score);

@@ -34,8 +34,9 @@ void SilentLevelCompleteRewardController::TryRewardBoosts(const BoostIDs& boostI
         const auto* boost = settings->TryGet(boostID);
         if (!boost || boost->UnlockLevel != m_levelConfiguration.LevelIndex()) continue;
         for (const PurchasePair& reward : boost->UnlockRewards) {
-            m_playerProvider.Player().Inventory().AddItemToInventory(reward.ID, reward.Amount, true);
-            m_rewardData.AddReward(reward.ID, reward.Amount);
+            // Nobody is shown what he didn't get.
+            if (m_playerProvider.Player().Inventory().TryExchange({}, {{reward.ID, reward.Amount}}))
+                m_rewardData.AddReward(reward.ID, reward.Amount);
         }
     }
 }

@@ -31,7 +31,7 @@ void LevelWinAccount::OnLevelWon() {
     // The level and what it brings are stored as one.
     const engine::JointWrite together;
     BookWinEvent(WorkOut());
-    m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("Match 3", true, true);
+    m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("Match 3");
 }
 
 }  // namespace Velmora::MatchThree

@@ -36,7 +36,9 @@ void AggregatedCaseData::EnsureUnlocked() {
 
 void AggregatedCaseData::EnsureClaimed() {
     CaseState& state = UserData().Pending.State;
-    if (state == CaseState::Complete) state = CaseState::Claimed;
+    if (state != CaseState::Complete) return;
+    state = CaseState::Claimed;
+    m_dataModels.RequestWriteProgressSaveDataToExternal("Cases");
 }
 
 void AggregatedCaseData::RefreshPending() {

@@ -1,5 +1,6 @@
 #include "core/utils/log_utils.h"
 #include "economy/player/player.h"
+#include "engine/base/storage/joint_write.h"
 #include "world/choices/choice_set_ui_data.h"
 #include "world/choices/choice_signals.h"
 #include "world/choices/world_builder_choice_data_provider.h"
@@ -218,6 +219,8 @@ WorldBuilderController::Purchase WorldBuilderController::TryPurchaseSelectedWorl
     const std::string& nodeGroupID = m_choiceSetPreview->nodeGroupID;
     if (!DoesChoiceCostsToRedeploy(m_selectedChoice->ChoiceID, nodeGroupID)) return {true};
     const ChoiceCost cost = m_selectedChoice->Cost.empty() ? ChoiceCost{} : m_selectedChoice->Cost.front();
+    // The coins and the look are stored together, or neither is.
+    const engine::JointWrite together;
     if (cost.Quantity > 0) {
         if (!CanPlayerAffordCost(cost)) {
             m_scene->ActivateShop(true);
@@ -231,6 +234,7 @@ WorldBuilderController::Purchase WorldBuilderController::TryPurchaseSelectedWorl
                                               .Mode = "world_builder"});
     }
     AddChoiceToPurchasedItems(nodeGroupID, m_selectedChoice->ChoiceID);
+    SaveWorldDeltasDataStore();
     return {true, cost.Quantity};
 }
 

@@ -83,7 +83,7 @@ public:
     static ResourceKey CreateKey(const std::string& playerId, const std::string& modelName);
 
     // Asks for a save. immediate: without the short delay that gathers requests. synchronous: done when the call
-    // returns. forceOffline: on this device only.
+    // returns. forceOffline: on this device only. Within an engine::JointWrite it is stored with the rest of that.
     void RequestWriteProgressSaveDataToExternal(std::string_view requester, bool immediate = false,
                                                 bool synchronous = false, bool forceOffline = false);
 

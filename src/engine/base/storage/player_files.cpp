@@ -3,12 +3,13 @@
 #include <cerrno>
 #include <chrono>
 #include <cstring>
-#include <fstream>
 #include <map>
 #include <mutex>
 #include <optional>
 #include <set>
+#include <sstream>
 #include <thread>
+#include <vector>
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -30,14 +31,16 @@ constexpr auto k_timeBetweenLastTries = std::chrono::milliseconds(300);
 struct Due {
     PlayerFile file;
     std::string bytes;
+    bool isTied = false;  // was saved jointly with others, and may only reach the disk with them
 };
 
 std::mutex s_mutex;
 std::map<Path, Due> s_due;
 std::set<Path> s_untouchable;  // could not be loaded
 int s_lock = -1;
-thread_local int s_jointWrites = 0;
-thread_local std::set<Path> s_writtenJointly;
+int s_openJointWrites = 0;           // of all threads
+thread_local int s_jointWrites = 0;  // of this one
+thread_local std::map<const void*, std::function<void()>> s_savedAtEnd;
 
 // Closes the file when it goes.
 class OpenFile {
@@ -128,31 +131,62 @@ Path JointList(const Path& folder) { return folder / "joint.list"; }
 
 Path JointPart(const Path& path) { return path.string() + k_joint; }
 
-void FinishJointWrite(const Path& folder) {
-    std::ifstream list(JointList(folder));
+// False while one of the files doesn't take its new version; the list stays then.
+bool FinishJointWrite(const Path& folder) {
+    const Path list = JointList(folder);
     std::error_code error;
-    for (std::string path, previous; std::getline(list, path) && std::getline(list, previous);) {
-        if (std::filesystem::exists(JointPart(path), error)) TakeOver({path, JointPart(path), previous});
+    if (!std::filesystem::exists(list, error)) return !error;
+    const auto text = Files::Read(list);
+    if (!text) {
+        Files::SetAside(list, "it can't be read");
+        return !std::filesystem::exists(list, error);
     }
-    ::unlink(JointList(folder).c_str());
+    // Relative to the folder, which may have been moved or copied since.
+    std::istringstream lines(*text);
+    for (std::string path, previous; std::getline(lines, path) && std::getline(lines, previous);) {
+        const Path part = JointPart(folder / path);
+        const bool isDone = !std::filesystem::exists(part, error) && !error;
+        if (!isDone && !TakeOver({folder / path, part, folder / previous})) return false;
+    }
+    return ::unlink(list.c_str()) == 0;
 }
 
-bool WriteJointly(const std::set<Path>& paths) {
-    std::string list;
+bool WriteList(const Path& folder, const std::vector<const Due*>& dues) {
+    const auto name = [&folder](const Path& path) { return path.lexically_relative(folder).string(); };
+    const Path list = JointList(folder), next = list.string() + ".next";
+    std::string text;
     bool isWhole = true;
-    for (const Path& path : paths) {
-        isWhole = isWhole && WriteWhole(JointPart(path), s_due.at(path).bytes);
-        list += fmt::format("{}\n{}\n", path.string(), s_due.at(path).file.previous.string());
+    for (const Due* due : dues) {
+        isWhole = isWhole && WriteWhole(JointPart(due->file.path), due->bytes);
+        text += fmt::format("{}\n{}\n", name(due->file.path), name(due->file.previous));
     }
-    const Path folder = Folders::Persistent(), next = JointList(folder).string() + ".next";
-    isWhole = isWhole && WriteWhole(next, list) && ::rename(next.c_str(), JointList(folder).c_str()) == 0;
-    if (isWhole) {
-        FinishJointWrite(folder);
+    if (isWhole && WriteWhole(next, text) && ::rename(next.c_str(), list.c_str()) == 0) return true;
+    const int reason = errno;
+    for (const Due* due : dues) ::unlink(JointPart(due->file.path).c_str());
+    errno = reason;
+    return false;
+}
+
+// Whatever was saved jointly and is still due. A later joint write that shares a file with it joins it.
+bool WriteTied() {
+    if (s_openJointWrites > 0) return false;
+    std::vector<const Due*> dues;
+    for (const auto& [path, due] : s_due) {
+        if (due.isTied) dues.push_back(&due);
+    }
+    if (dues.empty()) return true;
+    const Path& folder = Folders::Persistent();
+    if (dues.size() == 1 && FinishJointWrite(folder) && Write(dues.front()->file, dues.front()->bytes)) {
+        s_due.erase(Path(dues.front()->file.path));
         return true;
     }
-    const int reason = errno;
-    for (const Path& path : paths) ::unlink(JointPart(path).c_str());
-    errno = reason;
+    // The parts of one that isn't finished count, and must not be written over.
+    if (FinishJointWrite(folder) && WriteList(folder, dues) && FinishJointWrite(folder)) {
+        std::erase_if(s_due, [](const auto& entry) { return entry.second.isTied; });
+        return true;
+    }
+    Log::Error("{} could not be written, nor what belongs to it: {}", dues.front()->file.path.string(),
+               std::strerror(errno));
     return false;
 }
 
@@ -168,6 +202,11 @@ void Restore(const PlayerFile& file, FileState state) {
 FileState Find(const PlayerFile& file, const PlayerFiles::Judge& judge) {
     if (const auto due = s_due.find(file.path); due != s_due.end() && judge(due->second.bytes, file.path))
         return FileState::Whole;
+    std::error_code error;
+    if (std::filesystem::exists(JointPart(file.path), error) && !FinishJointWrite(Folders::Persistent())) {
+        Log::Error("{} can't take its newest version: {}", file.path.string(), std::strerror(errno));
+        return FileState::Unreadable;
+    }
     const FileState next = Look(file.next, judge);
     if (next == FileState::Whole) {
         if (!TakeOver(file)) Log::Error("{} could not be taken over: {}", file.next.string(), std::strerror(errno));
@@ -205,8 +244,8 @@ bool PlayerFiles::Open(const Path& folder, const Path& cache) {
     }
     if (s_lock >= 0) ::close(s_lock);
     s_lock = lock;
-    FinishJointWrite(folder);
-    RemoveLeftovers(folder);
+    // What can't be finished now is tried again when its files are loaded.
+    if (FinishJointWrite(folder)) RemoveLeftovers(folder);
     RemoveLeftovers(cache);
     return true;
 }
@@ -240,18 +279,17 @@ bool PlayerFiles::Save(const PlayerFile& file, std::string bytes) {
         Log::Warning("{} is not written: what it holds could not be read", file.path.string());
         return false;
     }
-    if (s_jointWrites > 0) {
-        s_due.insert_or_assign(file.path, Due{file, std::move(bytes)});
-        s_writtenJointly.insert(file.path);
-        return true;
+    Due& due = s_due.try_emplace(file.path, Due{file, {}}).first->second;
+    due.bytes = std::move(bytes);
+    due.isTied |= s_jointWrites > 0;
+    if (s_jointWrites > 0) return true;
+    if (due.isTied) return WriteTied();
+    if (!Write(file, due.bytes)) {
+        Log::Error("{} could not be written: {}", file.path.string(), std::strerror(errno));
+        return false;
     }
-    if (Write(file, bytes)) {
-        s_due.erase(file.path);
-        return true;
-    }
-    Log::Error("{} could not be written: {}", file.path.string(), std::strerror(errno));
-    s_due.insert_or_assign(file.path, Due{file, std::move(bytes)});
-    return false;
+    s_due.erase(file.path);
+    return true;
 }
 
 void PlayerFiles::GiveUp(const PlayerFile& file) {
@@ -261,8 +299,9 @@ void PlayerFiles::GiveUp(const PlayerFile& file) {
         if (!std::filesystem::exists(path, error)) continue;
         // An older one of another kind would be in the way.
         std::filesystem::remove(path.string() + ".damaged", error);
-        Files::SetAside(path, "the player begins anew");
+        Files::SetAside(path, "no version of it can be used");
     }
+    s_due.erase(file.path);
     s_untouchable.erase(file.path);
 }
 
@@ -273,20 +312,25 @@ void PlayerFiles::Delete(const PlayerFile& file) {
     s_untouchable.erase(file.path);
 }
 
-JointWrite::JointWrite() { ++s_jointWrites; }
+JointWrite::JointWrite() {
+    const std::lock_guard guard(s_mutex);
+    ++s_openJointWrites;
+    ++s_jointWrites;
+}
+
+bool JointWrite::IsOpen() { return s_jointWrites > 0; }
+
+void JointWrite::SaveAtEnd(const void* owner, std::function<void()> save) { s_savedAtEnd[owner] = std::move(save); }
 
 JointWrite::~JointWrite() {
-    if (--s_jointWrites > 0) return;
-    const std::lock_guard guard(s_mutex);
-    std::set<Path> paths = std::exchange(s_writtenJointly, {});
-    // Somebody may have deleted a file since.
-    std::erase_if(paths, [](const Path& path) { return !s_due.contains(path); });
-    if (paths.empty()) return;
-    if (WriteJointly(paths)) {
-        for (const Path& path : paths) s_due.erase(path);
-    } else {
-        Log::Error("{} could not be written: {}", paths.begin()->string(), std::strerror(errno));
+    if (s_jointWrites == 1) {
+        for (const auto& [owner, save] : std::exchange(s_savedAtEnd, {})) save();
+        s_savedAtEnd.clear();  // what a save itself has asked for is in it
     }
+    const std::lock_guard guard(s_mutex);
+    --s_openJointWrites;
+    if (--s_jointWrites > 0) return;
+    WriteTied();  // what the disk doesn't take stays due
 }
 
 bool PlayerFiles::IsWriteDue() {
@@ -296,7 +340,9 @@ bool PlayerFiles::IsWriteDue() {
 
 bool PlayerFiles::WriteDue() {
     const std::lock_guard guard(s_mutex);
-    std::erase_if(s_due, [](const auto& entry) { return Write(entry.second.file, entry.second.bytes); });
+    WriteTied();
+    std::erase_if(
+        s_due, [](const auto& entry) { return !entry.second.isTied && Write(entry.second.file, entry.second.bytes); });
     return s_due.empty();
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/popups/popup_manager.h"
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
+#include "engine/base/storage/joint_write.h"
 #include "world/cases/case_data_service.h"
 #include "world/ui/cases/case_overview_popup.h"
 #include "world/ui/world_builder_ui_controller.h"
@@ -70,6 +71,8 @@ void CaseBrowserViewController::ShowCaseOverview(AggregatedCaseData& caseData) {
 }
 
 void CaseBrowserViewController::ClaimCaseReward(AggregatedCaseData& caseData) {
+    // The reward, and that it was claimed: both are stored, or neither.
+    const engine::JointWrite together;
     caseData.EnsureClaimed();
     caseData.SetUserDataShown(AggregatedCaseData::FrameFlags::State);
     if (!caseData.RewardData) {

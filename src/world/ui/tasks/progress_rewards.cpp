@@ -23,7 +23,7 @@ std::vector<ItemInformation> ProgressRewards::Credit() {
         }
     }
     m_story.UpdateProgressionSeenByUserToChapterProgression();
-    if (!rewards.empty()) m_gameData.RequestWriteProgressSaveDataToExternal("Story", true, true);
+    if (!rewards.empty()) m_gameData.RequestWriteProgressSaveDataToExternal("Story");
     return all;
 }
 
