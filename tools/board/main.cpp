@@ -3,6 +3,7 @@
 #include <iostream>
 #include <span>
 
+#include "attentive_hand.h"
 #include "board/play/board_game.h"
 #include "board/rules/swaps.h"
 #include "engine/base/files.h"
@@ -16,9 +17,10 @@ constexpr const char* k_usage = R"(board LEVEL.json [--seed N] [--grid N] [--rec
     Makes the level's board, plays the moves and prints each step.
     A move is X,Y:Right (or Up, Left, Down) for a swap, X,Y:tap or X,Y:double; X counts from the left, Y from below.
     With --records every step also tells what happened in it.
-board --random GAMES [--wild] [--seed N] LEVEL.json...
+board --random GAMES [--wild | --attentive] [--seed N] LEVEL.json...
     Plays games to their end, each move any that is possible, and tells how many were won. Checks that boards come to
-    rest without holes. A wild hand also uses boosts, and does what is not possible.
+    rest without holes. A wild hand also uses boosts, and does what is not possible. An attentive one plays about as
+    people do.
 )";
 
 struct Options {
@@ -29,6 +31,7 @@ struct Options {
     int randomGames = 0;
     bool records = false;
     bool wild = false;
+    bool attentive = false;
 };
 
 template <class Number>
@@ -54,6 +57,7 @@ Options ParseOptions(std::span<char*> arguments) {
         else if (argument == "--random") options.randomGames = ParseNumber<int>(value());
         else if (argument == "--records") options.records = true;
         else if (argument == "--wild") options.wild = true;
+        else if (argument == "--attentive") options.attentive = true;
         else if (argument == "--moves") readsMoves = true;
         else (readsMoves ? options.moves : options.levels).push_back(argument);
     }
@@ -157,6 +161,7 @@ int PlayRandomGames(const Options& options, const std::string& path, const TextR
             game.Resolve();
             for (int move = 0; move < k_mostMoves && !game.IsOver(); ++move, ++moves) {
                 if (options.wild && hand.Next(4) == 0) PlayWildMove(game, hand);
+                else if (options.attentive) AttentiveHand(game, hand).PlayMove();
                 else PlayPossibleMove(game, hand);
                 const std::vector<GridIndex> holes = game.FindHoles();
                 if (holes.empty()) continue;

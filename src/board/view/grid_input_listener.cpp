@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "board/view/views/token_glow.h"
 #include "core/input/screen_utils.h"
 #include "engine/base/frame_time.h"
 #include "engine/scene/camera.h"
@@ -84,6 +85,7 @@ void GridInputListener::OnDragEnded(DragGesture& gesture, const DragGesture::Dra
     const CoordinateOffset way = m_gridView->Layout().GetCoordinateOffsetFromDirection(move->Direction);
     piece->PlayEffect(std::make_unique<OutwardMovementTransformEffect>(
         engine::Vec2{static_cast<float>(way.x), static_cast<float>(way.y)}, m_nudge));
+    if (auto* glow = piece->Get<TokenGlow>()) glow->ShowGlow(k_glowTime);
     m_waitingMove = WaitingMove{*move, piece, engine::Time::Now() + k_patience};
 }
 

@@ -30,6 +30,7 @@ public:
 private:
     // How long a swipe stays valid, in seconds.
     static constexpr double k_patience = 0.5;
+    static constexpr float k_glowTime = 0.25f;
 
     struct WaitingMove {
         GridDragActionData drag;

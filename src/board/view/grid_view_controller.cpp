@@ -114,7 +114,7 @@ void GridViewController::PlayIdleHint(const GridEntity& entity, engine::Vec3 rip
     view->PlayEffect(std::make_unique<IdleHintTransformEffect>(
         view->Playback().idleHint, shouldOffset ? ripple.XY() : engine::Vec2{},
         shouldPlayAudio ? &m_services.audioDispatcher : nullptr));
-    if (auto* glow = view->GetObject().Get<TokenGlow>()) glow->ShowGlow(view->Playback().idleHint.Duration());
+    if (auto* glow = view->GetObject().Get<TokenGlow>()) glow->ShowIdleHintGlow(view->Playback().idleHint.Duration());
 }
 
 }  // namespace Velmora::Grid

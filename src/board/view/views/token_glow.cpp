@@ -9,8 +9,9 @@ namespace Velmora::Grid {
 
 REGISTER_COMPONENT(TokenGlow);
 
-void TokenGlow::ShowGlow(float duration) {
+void TokenGlow::Show(const Glow& glow, float duration) {
     if (!m_targetSprite || duration <= 0) return;
+    m_shown = &glow;
     m_duration = duration;
     m_time = 0;
     if (m_glow) return;
@@ -32,7 +33,7 @@ void TokenGlow::Update() {
     m_glow->SetLayer(m_targetSprite->Layer());
     m_glow->SetOrder(m_targetSprite->Order() + 1);
     engine::Color color = m_targetSprite->GetColor();
-    color.a *= std::lerp(m_startEndAlpha, m_peakAlpha, m_glowCurve.At(m_time / m_duration));
+    color.a *= std::lerp(m_shown->startEndAlpha, m_shown->peakAlpha, m_shown->curve.At(m_time / m_duration));
     m_glow->SetColor(color);
 }
 
