@@ -2,6 +2,7 @@
 
 #include "core/persistence/files/storage_messages.h"
 #include "core/utils/startup_work.h"
+#include "economy/inventory/inventory_source.h"
 #include "economy/inventory/item_manager.h"
 #include "economy/inventory/item_manager_provider.h"
 #include "economy/inventory/offline_inventory_provider.h"
@@ -40,6 +41,11 @@ engine::Task<> LoadInventory(engine::Container& container) {
         container.Find<IStorageMessages>(), [playerId] { return ExamineInventory(playerId); },
         [playerId] { OfflineInventoryProvider::GiveUpInventory(playerId); });
     co_await examining;
+    if (auto* source = container.Find<IInventorySource>()) {
+        const auto building = source->BuildInventory(playerId);
+        container.Get<ItemManagerProvider>().SetItemManager(co_await building);
+        co_return;
+    }
     const auto manager = std::make_shared<ItemManager>(playerId);
     const engine::Task<> loading = manager->ReloadData();
     co_await loading;
@@ -83,6 +89,8 @@ void SupplyStartupWork(engine::Container& container) {
 
 void BindEconomy(engine::Container& container) {
     container.Single<ServerSyncedTimeService>();
+    // Before everybody who may ask for the frame's time.
+    container.Single<ServerSyncedTimeServiceTracker>().AtStart().Order(-10);
     container.Single<ItemManagerProvider>();
     container.Single<UnlimitedInventoryPauseTracker>();
     container.Single<UnlimitedInventoryItemsProcessor>();

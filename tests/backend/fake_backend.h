@@ -55,12 +55,17 @@ protected:
     void TearDown() override { engine::Frame::EndAll(); }
 
     void Play(double seconds) {
-        for (double time = 0; time < seconds; time += k_frame) engine::Frame::Step(k_frame, project);
+        for (double time = 0; time < seconds; time += k_frame) Step();
+    }
+    void Step() {
+        // Workers don't live by the game's time.
+        engine::WorkerPool::WaitUntilIdle();
+        engine::Frame::Step(k_frame, project);
     }
     // Plays until the work is done; what it threw comes out here.
     template <class T>
     T Finish(const engine::Task<T>& task, double longest = 60) {
-        for (double time = 0; time < longest && !task.IsDone(); time += k_frame) engine::Frame::Step(k_frame, project);
+        for (double time = 0; time < longest && !task.IsDone(); time += k_frame) Step();
         if (!task.IsDone()) throw std::runtime_error("the task never ended");
         return task.Result();
     }

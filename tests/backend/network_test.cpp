@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/models/session_models.h"
+#include "backend/services/clans/gm_chat_service.h"
 #include "backend/transport/client_websocket_handler.h"
 #include "backend/transport/service_base.h"
 #include "engine/app/frame.h"
@@ -100,6 +101,27 @@ TEST_F(NetworkTest, LogsInAndTalks) {
     EXPECT_FALSE(Finish(theirs.ConnectAsync()));
     theirs.Dispose();
     EXPECT_EQ(ends, std::vector{CloseStatusCode::LocalClose});
+}
+
+TEST_F(NetworkTest, AClanChats) {
+    const auto open = [this](GMChatService& chat) { return Finish(chat.ConnectAsync("harbour")); };
+    const auto auth = std::make_shared<GMCAuthenticator>(nullptr, "kz");
+    auth->SetSessionToken(*LogIn().sessionToken);
+    GMChatService mine(auth), theirs(auth);
+    ASSERT_TRUE(open(mine) && open(theirs));
+    std::vector<std::string> heard;
+    std::size_t told = 0;
+    theirs.OnMessageReceived.Add(this, [&](const auto& messages) { heard.push_back(messages.at(0).message); });
+    theirs.OnMessageHistoryReceived.Add(this, [&](const auto& messages) { told = messages.size(); });
+    mine.SendMessage("Ahoy");
+    for (int i = 0; i < 2000 && heard.empty(); ++i) Step();
+    theirs.GetHistory();
+    theirs.GetConnectionCount();
+    for (int i = 0; i < 2000 && heard.size() < 2; ++i) Step();
+    EXPECT_EQ(heard, (std::vector<std::string>{"Ahoy", "2"}));
+    EXPECT_EQ(told, 1u);
+    EXPECT_TRUE(Finish(theirs.DisconnectAsync()));
+    EXPECT_FALSE(theirs.SendMessage("Is anybody there?"));
 }
 
 TEST_F(NetworkTest, ChatWithoutASessionEnds) {

@@ -83,6 +83,7 @@ public:
     StubPlayers players{std::string("https://api.") + k_domain};
     std::vector<Fault> faults;
     std::vector<std::string> requests;
+    std::function<void(const std::string&)> onRequest;
 
 private:
     using Text = http::request<http::string_body>;
@@ -149,6 +150,7 @@ private:
     Fault TakeFault(const std::string& name) {
         const std::lock_guard lock(mutex);
         requests.push_back(name);
+        if (onRequest) onRequest(name);
         for (auto fault = faults.begin(); fault != faults.end(); ++fault) {
             if (!name.starts_with(fault->request)) continue;
             const Fault taken = *fault;
@@ -159,7 +161,8 @@ private:
     }
 
     StubAnswer AnswerOf(const Text& request, const std::string& target) {
-        StubRequest asked{request.method_string(), target.substr(0, target.find('?')), "", {}, {}};
+        const std::size_t end = std::min(target.find('?'), target.size());
+        StubRequest asked{request.method_string(), target.substr(0, end), target.substr(end), {}, {}};
         for (const auto& header : request) {
             std::string name(header.name_string());
             std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
@@ -193,12 +196,21 @@ private:
         const std::string channel = target.substr(0, target.find("&token"));
         co_await stream->async_accept(request, asio::use_awaitable);
         m_chats[channel].insert(stream);
+        m_histories.try_emplace(channel, engine::JsonValue::array());
         try {
             while (true) {
                 beast::flat_buffer buffer;
                 co_await stream->async_read(buffer, asio::use_awaitable);
                 const auto said = engine::ParseJson(beast::buffers_to_string(buffer.data()), "the chat");
-                if (said.value("message", "") != "sendmessage") continue;
+                const std::string wish = said.value("message", "");
+                if (wish != "sendmessage") {
+                    const engine::JsonValue count{{"message", std::to_string(m_chats[channel].size())},
+                                                  {"message_type", "connections"}};
+                    const std::string text = engine::FormatJson(
+                        wish == "requesthistory" ? m_histories[channel] : count, false);
+                    co_await stream->async_write(asio::buffer(text), asio::use_awaitable);
+                    continue;
+                }
                 const engine::JsonValue heard{{"message", said["data"]["message"]},
                                               {"time_sent", std::time(nullptr)},
                                               {"player_id", player},
@@ -206,6 +218,7 @@ private:
                                               {"message_id", std::to_string(++m_lastMessage)},
                                               {"flagged", false},
                                               {"hidden", false}};
+                m_histories[channel].push_back(heard);
                 const auto listeners = m_chats[channel];
                 for (const auto& listener : listeners) {
                     const std::string text = engine::FormatJson(heard, false);
@@ -220,6 +233,7 @@ private:
     asio::ssl::context m_tls{asio::ssl::context::tls_server};
     Tcp::acceptor m_acceptor{m_context};
     std::map<std::string, std::set<std::shared_ptr<ChatStream>>> m_chats;
+    std::map<std::string, engine::JsonValue> m_histories;
     int m_lastMessage = 0;
     std::thread m_thread;
 };
@@ -244,6 +258,10 @@ int StubBackend::Count(const std::string& request) const {
     const auto& requests = m_server->requests;
     return static_cast<int>(std::count_if(requests.begin(), requests.end(),
                                           [&request](const std::string& each) { return each.starts_with(request); }));
+}
+void StubBackend::Watch(std::function<void(const std::string&)> onRequest) {
+    const std::lock_guard lock(m_server->mutex);
+    m_server->onRequest = std::move(onRequest);
 }
 void StubBackend::ExpireSessions() {
     const std::lock_guard lock(m_server->mutex);

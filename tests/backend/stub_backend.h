@@ -37,6 +37,8 @@ public:
 
     // How many requests began like this.
     int Count(const std::string& request) const;
+    // Tells of each request as it comes, on the server's thread.
+    void Watch(std::function<void(const std::string&)> onRequest);
     // Ends all sessions, as if their time had come.
     void ExpireSessions();
     // Everything that is kept, by the names that the answers use.

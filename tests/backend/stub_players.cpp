@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "backend/transport/base64.h"
+#include "backend/transport/url_utils.h"
 #include "core/utils/date_time.h"
 
 namespace Velmora {
@@ -162,7 +163,7 @@ StubAnswer StubPlayers::AnswerPlayer(Json& player, const Segments& path, const S
                    {"shops", Json::array()}}}},
                 {},
                 ""};
-    if (path[0] == "dlc") return {200, {{"versioned-manifests", Json::array()}}, {}, ""};
+    if (path[0] == "dlc") return Content(path, request);
     if (request.path == "/moderation/banned-words")
         return {200, {{"data", {{"en", {"barnacle"}}}}, {"links", Json::array()}}, {}, ""};
     if (request.path == "/moderation/reports")
@@ -176,12 +177,29 @@ StubAnswer StubPlayers::AnswerPlayer(Json& player, const Segments& path, const S
                 ""};
     if (path[0] == "promo-codes" && path.size() >= 3) {
         if (path[2] != "LIGHTHOUSE") return Refusal(404, 1002);
-        if (path.size() == 3) return {200, {{"data", {{"attributes", {{"payload", {{"Coin", 100}}}}}}}}, {}, ""};
+        if (path.size() == 3)
+            return {200,
+                    {{"claimable", {{"claimableStatus", player.contains("claimed") ? 1001 : 0}}},
+                     {"promoCode", {{"payload", {{"Coin", 100}}}}}},
+                    {},
+                    ""};
         if (player.contains("claimed")) return Refusal(422, 1001);
         player["claimed"] = true;
         return {204, {}, {}, ""};
     }
     return Refusal(404);
+}
+
+StubAnswer StubPlayers::Content(const Segments& path, const StubRequest& request) {
+    Json manifest{{"updated-at", Now()}, {"game-code", "kz"}, {"uuid", "all-content"}, {"version-name", "1"}};
+    if (path.size() == 3) {
+        manifest["dlc-list"] = Json::array();
+        manifest["all-files-processed"] = true;
+        return {200, {{"versioned-manifest", manifest}}, {}, ""};
+    }
+    // Any version is there.
+    manifest["version-name"] = UrlUtils::UrlDecode(request.query.substr(request.query.find('=') + 1));
+    return {200, {{"versioned-manifests", Json::array({manifest})}}, {}, ""};
 }
 
 StubAnswer StubPlayers::Inventory(Json& player, const Segments& path, const StubRequest& request) {

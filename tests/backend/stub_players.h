@@ -42,6 +42,7 @@ private:
     StubAnswer LogIn(const Json& body);
     StubAnswer RenewSession(const std::string& player, const StubRequest& request);
     StubAnswer AnswerPlayer(Json& player, const Segments& path, const StubRequest& request);
+    StubAnswer Content(const Segments& path, const StubRequest& request);
     StubAnswer Inventory(Json& player, const Segments& path, const StubRequest& request);
     StubAnswer State(Json& player, const StubRequest& request);
     StubAnswer Profile(const std::string& id, const StubRequest& request);

@@ -1,10 +1,13 @@
 // A backend to try a client against: it writes down how to reach it, and takes faults from the terminal.
 //
 //     backend_stub /tmp/stub 8443
+//     GAME_BACKEND=/tmp/stub/backend.json ./play
 
 #include <cstdlib>
 #include <iostream>
 #include <sstream>
+
+#include <fmt/format.h>
 
 #include "../backend/stub_backend.h"
 #include "engine/base/json_mapping.h"
@@ -23,11 +26,16 @@ int main(int count, char** arguments) {
                                         {"certificates", backend.Certificate().string()}};
         if (!engine::Files::Write(settings, engine::FormatJson(content, true) + "\n"))
             throw std::runtime_error("can't write " + settings.string());
-        std::cout << "Ready. How to reach it stands in " << settings.string() << "\n"
+        std::cout << "Ready. Let the game talk to it: GAME_BACKEND=" << settings.string() << " ./play\n"
                   << "status 503 2 PUT /player-state   answers the next two such requests with 503\n"
                   << "slow 3 1 GET   waits three seconds before the next answer\n"
                   << "lose, deaf, half, html TIMES REQUEST   loses answers or requests, sends half or a hotel's page\n"
-                  << "expire   ends all sessions;  players   shows what is kept;  quit\n";
+                  << "expire   ends all sessions;  players   shows what is kept;  quit" << std::endl;
+        const auto start = std::chrono::steady_clock::now();
+        backend.Watch([start](const std::string& request) {
+            const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+            std::cout << fmt::format("{:8.2f}  {}", time.count(), request) << std::endl;
+        });
         for (std::string line; std::getline(std::cin, line) && line != "quit";) {
             std::istringstream words(line);
             std::string command;

@@ -295,7 +295,7 @@ TEST_F(Levels, ChosenBoostsAreUsedUpOnce) {
 
     Player().AddRewards({{ItemBankTypes::k_boostM3PreGameColourBombUnlimited, 600}}, false);
     boosts.SelectUnlimitedItems();
-    project.Get<ServerSyncedTimeService>().SetServerOffset(std::chrono::seconds(601));
+    project.Get<ServerSyncedTimeService>().SetOffset(std::chrono::seconds(601));
     EXPECT_THAT(boosts.UseSelectedItems(), testing::ElementsAre(light)) << "the time ran out while the level began";
     EXPECT_EQ(Have(light), 0);
 }

@@ -120,11 +120,12 @@ TEST_F(ConflictResolution, DecidesByItselfWhereNothingCanBeLost) {
 
     Conflict(true, SaveFrom("here", 5), SaveFrom("HERE", 9));
     EXPECT_EQ(Begin(), "take theirs;done;") << "the newer save is from this device";
-    Conflict(false, SaveFrom("here", 5), SaveFrom("there", 4));
-    EXPECT_EQ(Begin(), "send mine;done;") << "this device was offline";
-    m_localTag = "ab12";
     Conflict(true, SaveFrom("here", 5), SaveFrom("there", 9));
-    EXPECT_EQ(Begin(), "send mine;done;") << "both are the same save";
+    m_conflict->localChanged = false;
+    EXPECT_EQ(Begin(), "take theirs;done;") << "only the other device went on";
+    m_localTag = "ab12";
+    Conflict(false, SaveFrom("here", 5), SaveFrom("there", 4));
+    EXPECT_EQ(Begin(), "send mine;done;") << "only this device went on";
     m_localTag = "cd34";
     m_isFirstTime = true;
     EXPECT_EQ(Begin(), "done;") << "a new device has nothing to lose";
@@ -138,6 +139,17 @@ TEST_F(ConflictResolution, AsksThePlayerOtherwise) {
     Begin();
     m_primary();
     EXPECT_EQ(std::exchange(m_log, ""), "take theirs;done;");
+
+    Conflict(false, SaveFrom("here", 9), SaveFrom("there", 5));
+    EXPECT_EQ(Begin(), "theirs 100 coins level 5, mine 100 coins level 9;") << "an earlier save may be dearer";
+    m_primary();
+    EXPECT_EQ(std::exchange(m_log, ""), "take theirs;done;");
+    m_localTag = "";
+    Conflict(false, SaveFrom("here", 1), SaveFrom("here", 9));
+    EXPECT_EQ(Begin(), "theirs 100 coins level 9, mine 100 coins level 1;") << "this device began anew";
+    m_secondary();
+    EXPECT_EQ(std::exchange(m_log, ""), "send mine;done;");
+    m_localTag = "cd34";
 
     m_conflict.reset();
     m_inventoryConflict = InventoryConflict{30, 70, false};
@@ -163,6 +175,7 @@ TEST_F(ConflictResolution, AnErrorDoesNotHoldUpTheStart) {
     m_failsToLoad = true;
     EXPECT_EQ(Begin(), "done;");
     EXPECT_TRUE(log.Has("the backend sent nonsense"));
+    EXPECT_TRUE(m_mergesInventory) << "or the goods would never be sent again";
 }
 
 TEST_F(ConflictResolution, OffersUpdatesByVersion) {

@@ -1,6 +1,8 @@
 #include "app/installers/project_installer.h"
 
+#include "app/startup/backend_configuration.h"
 #include "app/startup/startup_bindings.h"
+#include "backend/client/backend_bindings.h"
 #include "content/content_bindings.h"
 #include "core/core_bindings.h"
 #include "core/persistence/persistence_bindings.h"
@@ -21,9 +23,12 @@ namespace Velmora {
 void InstallProject(engine::Container& container) {
     BindPersistence(container);
     BindCore(container);
+    container.Single<ConsentRecords>();
     container.Single<GdprService>();
     container.Single<Core::Localisation::LocalisationManager>(
         [](engine::Container&) { return std::make_unique<Core::Localisation::LocalisationManager>(); });
+    container.Single<Launcher::GMConfigurationKZR>().As<IGMConfigProvider>();
+    BindBackend(container);
     Content::BindContent(container);
     BindProgression(container);
     BindEconomy(container);

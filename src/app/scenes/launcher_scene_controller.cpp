@@ -1,6 +1,7 @@
 #include "app/scenes/launcher_scene_controller.h"
 
 #include "app/popups/app_update_popup.h"
+#include "app/popups/multiple_device_conflict_resolution_popup.h"
 #include "app/startup/build_info.h"
 #include "core/log/configuration_builder.h"
 #include "core/log/debug_manager.h"
@@ -19,9 +20,8 @@ void LauncherSceneController::OnCreated() {
                                  .AttachAppenderToRoot("EngineAppender")
                                  .BuildXml());
     m_settings = std::make_unique<SceneRemoteSettingsDataProvider>(*m_remoteSettings);
-    // Without a backend there is one save only.
-    m_conflictResolution =
-        std::make_unique<ConflictResolutionInitilisation>(nullptr, *this, *m_serializationService, *m_settings);
+    m_conflictResolution = std::make_unique<ConflictResolutionInitilisation>(m_conflictBackend.Find(), *this,
+                                                                             *m_serializationService, *m_settings);
     m_initialisationController->Setup(*m_conflictResolution);
 }
 
@@ -42,10 +42,14 @@ void LauncherSceneController::ShowAppUpdate(bool isForced, std::function<void()>
     if (!isShown) onContinue();
 }
 
-// Only a backend brings a second save, and with it comes the popup that compares them.
-void LauncherSceneController::ShowSaveConflict(const SaveConflict&, std::function<void()>,
+void LauncherSceneController::ShowSaveConflict(const SaveConflict& conflict, std::function<void()> onTheirs,
                                                std::function<void()> onMine) {
-    onMine();
+    using Popup = MultipleDeviceConflictResolutionPopup;
+    const bool isShown = m_popupManager && m_popupManager->Enqueue<Popup>([&](Popup& popup) {
+        popup.Setup(conflict);
+        popup.SetPrimaryButtonAction(std::move(onTheirs)).SetSecondaryButtonAction(onMine);
+    });
+    if (!isShown) onMine();
 }
 
 void LauncherSceneController::OpenAppStore() { LogUtils::WarningLog("This machine has no store to open"); }

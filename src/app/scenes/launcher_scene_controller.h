@@ -28,6 +28,7 @@ private:
     std::unique_ptr<SceneRemoteSettingsDataProvider> m_settings;
     std::unique_ptr<ConflictResolutionInitilisation> m_conflictResolution;
     engine::Inject<Core::Initialisation::InitialisationController> m_initialisationController;
+    engine::Inject<IConflictBackend> m_conflictBackend;
     engine::Inject<RemoteSettingsService> m_remoteSettings;
     engine::Inject<SerializationService> m_serializationService;
     DESCRIBE(LauncherSceneController, (engine::Component), m_popupManager)

@@ -4,26 +4,12 @@
 #include <vector>
 
 #include "app/startup/build_info.h"
+#include "backend/client/gm_config_provider.h"
 #include "services/localisation/localisation_manager.h"
 
 namespace Velmora::Launcher {
 
-enum class VendorType { Windows, Android, Amazon, iOS };
-DESCRIBE_ENUM(VendorType, Windows, Android, Amazon, iOS)
-
-// What a backend client tells the backend about this game. Where the backend is, the client knows itself.
-class IGMConfigProvider {
-public:
-    virtual ~IGMConfigProvider() = default;
-    virtual const std::string& GameCode() const = 0;
-    virtual const std::string& DefaultLanguage() const = 0;
-    virtual const std::vector<std::string>& FallbackLanguages() const = 0;
-    virtual VendorType Vendor() const = 0;
-    virtual const std::string& ClientVersion() const = 0;
-    virtual const std::string& Scale() const = 0;
-};
-
-// The language is the one that the player had at the start.
+// What the backend learns of this game. The language is the one that the player had at the start.
 class GMConfigurationKZR : public IGMConfigProvider {
 public:
     static inline const std::string k_gameCode = "kz";

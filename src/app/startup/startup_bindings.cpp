@@ -3,7 +3,6 @@
 #include "app/startup/app_lifecycle.h"
 #include "app/startup/application_controller.h"
 #include "app/startup/asset_manifest_loader.h"
-#include "app/startup/backend_configuration.h"
 #include "app/startup/build_info_provider.h"
 #include "app/startup/initialisation_controller.h"
 #include "app/startup/loading_hint_provider.h"
@@ -185,7 +184,6 @@ void BindStartup(Container& container) {
     BindRecord<Context::NavigationContextNames>(container, "Settings/NavigationContext");
     container.Single<Context::KZRContextListener>().AtStart();
     container.Single<Utils::SceneContextResolver>();
-    container.Single<Launcher::GMConfigurationKZR>().As<Launcher::IGMConfigProvider>();
     container.Single<StorageMessages>().As<IStorageMessages>().AtStart();
     container.Single<TaskSequencer>();
     container.Single<InitialisationController>();

@@ -2,6 +2,11 @@
 
 namespace Velmora {
 
+std::string VendorToPlatformString(VendorType vendor) {
+    if (vendor == VendorType::iOS) return "ios";
+    return vendor == VendorType::Amazon ? "amazon" : "android";
+}
+
 PutEventTerminatedRequest::PutEventTerminatedRequest(DateTime when, bool hasCompletedEvent)
     : terminatedAt(fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}Z", when.Year(), when.Month(), when.Day(),
                                when.Hour(), when.Minute(), when.Second())),

@@ -210,6 +210,8 @@ struct PutEventTerminatedRequest {
 // --- content that comes over the air
 
 enum class VendorType { Windows, Android, Amazon, iOS };
+// "android", "amazon" or "ios": the backend knows no others.
+std::string VendorToPlatformString(VendorType vendor);
 enum class ComparisonOperator {
     Any,
     EqualTo,

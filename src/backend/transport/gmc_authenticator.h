@@ -6,12 +6,14 @@
 
 #include "backend/transport/http_middleware.h"
 #include "core/utils/date_time.h"
+#include "engine/base/describe.h"
 #include "engine/base/task.h"
 
 namespace Velmora {
 
 // What the backend client's operations end with.
 enum class ResponseType { Success, Offline, NetworkError, SessionUnrecoverable, UnprocessableEntity, ClientError };
+DESCRIBE_ENUM(ResponseType, Success, Offline, NetworkError, SessionUnrecoverable, UnprocessableEntity, ClientError)
 
 // Signs the request that renews a session, with the session's id and secret.
 class NewSessionMiddleware : public IHttpMiddleware {

@@ -2,6 +2,10 @@
 
 #include <algorithm>
 #include <atomic>
+#include <ctime>
+#include <fstream>
+
+#include "engine/base/device/device_uptime.h"
 
 namespace engine {
 
@@ -41,6 +45,20 @@ void Time::Reset() {
     s_now = s_unscaledNow = s_realNow = 0;
     s_frame = 0;
     s_gameCalendar = 0;
+}
+
+std::int64_t DeviceUptime::Seconds() {
+    if (const std::int64_t nanoseconds = s_gameCalendar; nanoseconds != 0) return nanoseconds / 1'000'000'000;
+    std::timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return time.tv_sec;
+}
+
+std::string DeviceUptime::BootId() {
+    if (s_gameCalendar != 0) return "game time";
+    std::string id;
+    std::ifstream("/proc/sys/kernel/random/boot_id") >> id;
+    return id;
 }
 
 }  // namespace engine

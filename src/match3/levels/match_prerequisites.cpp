@@ -19,7 +19,7 @@ bool MatchLevelReachedPrerequisite::IsMet(const PrerequisiteEvaluationService& c
 
 bool TimeSinceCurrentMatchGameLevelFirstPlayedPrerequisite::IsMet(const PrerequisiteEvaluationService& context) {
     const auto* models = context.Resolve<GameDataModelProvider>();
-    const auto* clock = context.Resolve<ServerSyncedTimeService>();
+    const auto* clock = context.Resolve<ServerSyncedTimeServiceTracker>();
     const auto* configuration = context.Resolve<LevelConfigurationDataProvider>();
     const auto* statistics = models ? models->TryGetForCurrentPlayer<Match3LevelStatsDataModel>() : nullptr;
     const auto* levels = statistics ? statistics->Map.Find(MatchGameMode) : nullptr;
@@ -32,7 +32,7 @@ bool TimeSinceCurrentMatchGameLevelFirstPlayedPrerequisite::IsMet(const Prerequi
     };
     if (!level || !clock) return answer(false, "the current level was never played in mode " + MatchGameMode);
 
-    const TimeSpan played = clock->UtcNow() - level->FirstPlayTime;
+    const TimeSpan played = clock->UTCNowThisFrame - level->FirstPlayTime;
     const TimeSpan least = Minimum.value_or(TimeSpan::min()), most = Maximum.value_or(TimeSpan::max());
     return answer(least < played && played < most,
                   fmt::format("pass range: {}. Test value {}", PrerequisiteLoggingUtils::GetRangeString(least, most),

@@ -9,26 +9,13 @@ namespace Velmora {
 
 REGISTER_COMPONENT(TermsOfServicePopup);
 
-namespace {
-
-constexpr const char* k_termsCategory = "terms-of-service";
-
-std::string KeyOf(const std::string& category) { return "consent." + category; }
-
-}  // namespace
-
 void GdprService::ShowText(PopupManager& popups, const std::string& title, const std::string& text) {
     popups.Push<GenericPopup>([&](GenericPopup& popup) { popup.Populate(title, text, "B[OK]"); });
 }
 
-ConsentType GdprService::GetConsent(const std::string& category) const {
-    return static_cast<ConsentType>(m_preferences.GetInt(KeyOf(category)));
-}
-
 void GdprService::SetConsent(const std::string& category, ConsentType consent) {
-    m_preferences.SetInt(KeyOf(category), static_cast<int>(consent));
-    m_preferences.Save();
-    if (category == k_termsCategory) OnTosConsentTypeSet.Raise(consent);
+    m_records.Answer(category, consent);
+    if (category == ConsentCategory::TERMS_OF_SERVICE) OnTosConsentTypeSet.Raise(consent);
 }
 
 void GdprService::ProcessTermsAndPrivacyState(PopupManager& popups, std::function<void()> onFlowComplete,
@@ -45,7 +32,7 @@ void GdprService::ProcessTermsAndPrivacyState(PopupManager& popups, std::functio
                       ShowText(popups, "T[PRIVACY]", "I[PRIVACY]");
                   },
                   [this, popup = engine::Ref<TermsOfServicePopup>(popup), onFlowComplete] {
-                      SetConsent(k_termsCategory, ConsentType::Given);
+                      SetConsent(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Given);
                       if (popup) popup->Dismiss();
                       onFlowComplete();
                   }});

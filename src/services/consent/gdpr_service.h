@@ -5,12 +5,9 @@
 
 #include "core/popups/popup_manager.h"
 #include "engine/base/event.h"
-#include "engine/base/preferences.h"
+#include "services/consent/consent_records.h"
 
 namespace Velmora {
-
-enum class ConsentType { Unset, Given, Denied, Expired };
-DESCRIBE_ENUM(ConsentType, Unset, Given, Denied, Expired)
 
 // What the player did before answering the terms.
 struct GdprPopupListenerModel {
@@ -19,16 +16,15 @@ struct GdprPopupListenerModel {
     ConsentType GivenConsentType = ConsentType::Unset;
 };
 
-// Remembers what the player has agreed to, and asks for the terms of service once.
-// Without a backend the answers lie with the other preferences of this device.
+// Knows what the player has agreed to, and asks for the terms of service once.
 class GdprService : public engine::Tracked {
 public:
-    explicit GdprService(engine::Preferences& preferences) : m_preferences(preferences) {}
+    explicit GdprService(ConsentRecords& records) : m_records(records) {}
 
-    bool GetTermsAndPolicyConsent() const { return IsGiven("terms-of-service"); }
-    bool GetTargetedAdsConsentGiven() const { return IsGiven("targeted-ads"); }
-    bool GetPushNotificationsConsentGiven() const { return IsGiven("push-notifications"); }
-    bool GetTargetedSalesConsentGiven() const { return IsGiven("targeted-sales"); }
+    bool GetTermsAndPolicyConsent() const { return IsGiven(ConsentCategory::TERMS_OF_SERVICE); }
+    bool GetTargetedAdsConsentGiven() const { return IsGiven(ConsentCategory::TARGETED_ADS); }
+    bool GetPushNotificationsConsentGiven() const { return IsGiven(ConsentCategory::PUSH_NOTIFICATIONS); }
+    bool GetTargetedSalesConsentGiven() const { return IsGiven(ConsentCategory::TARGETED_SALES); }
 
     // The player looked at the terms or at the privacy policy.
     engine::Event<> OnTOSOpened;
@@ -42,13 +38,13 @@ public:
     // The rules themselves, in a popup over the others.
     static void ShowText(PopupManager& popups, const std::string& title, const std::string& text);
 
-    ConsentType GetConsent(const std::string& category) const;
+    ConsentType GetConsent(const std::string& category) const { return m_records.Get(category).ConsentType; }
     void SetConsent(const std::string& category, ConsentType consent);
 
 private:
     bool IsGiven(const std::string& category) const { return GetConsent(category) == ConsentType::Given; }
 
-    engine::Preferences& m_preferences;
+    ConsentRecords& m_records;
 };
 
 }  // namespace Velmora

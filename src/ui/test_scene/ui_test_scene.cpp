@@ -25,7 +25,7 @@ void UITestScene::AddPage(const std::string& path) {
     if (!page || !tab) return;
     engine::Object& made = page->Instantiate(m_pages);
     made.Stretch();
-    tab->GetObject().SetSize({270, 86});
+    tab->GetObject().SetSize({220, 86});
     tab->GetObject().GetInChildren<engine::Label>()->SetText(made.Name());
     tab->ClickEvent().Add(this, [this, shown = engine::Ref(&made)] { ShowPage(*shown); });
 }
@@ -33,7 +33,7 @@ void UITestScene::AddPage(const std::string& path) {
 void UITestScene::AddLanguage(const std::string& code) {
     auto* button = engine::Instantiate<LanguageSelectionButton>("Controls/LanguageButton", m_tabs);
     if (!button) return;
-    button->GetObject().SetSize({200, 86});
+    button->GetObject().SetSize({170, 86});
     button->Initialise(LocalisationUtils::LanguageNameKey(code), [code] { LocalisationUtils::ChangeLanguage(code); });
     m_languages.emplace_back(code, button);
 }

@@ -42,9 +42,16 @@ bool ConflictResolutionInitilisation::TryShowAppUpdate() {
 }
 
 void ConflictResolutionInitilisation::PerformConflictResolution() {
-    if (CheckConflictResolutionEnabled()) return Guard(Resolve()).Forget();
-    if (m_backend) m_backend->InitialisePlayerState(false, ConflictCallback()).Forget();
-    m_scene.CompleteConflictResolution();
+    Guard(CheckConflictResolutionEnabled() ? Resolve() : InitialiseWithoutQuestions()).Forget();
+}
+
+engine::Task<> ConflictResolutionInitilisation::InitialiseWithoutQuestions() {
+    if (m_backend) {
+        // The game must not read the save before it is known which one counts.
+        const auto initialising = m_backend->InitialisePlayerState(false, ConflictCallback());
+        co_await initialising;
+    }
+    Complete();
 }
 
 bool ConflictResolutionInitilisation::CheckConflictResolutionEnabled() const {
@@ -83,15 +90,14 @@ engine::Task<> ConflictResolutionInitilisation::Resolve() {
 
 engine::Task<> ConflictResolutionInitilisation::HandleConflicts() {
     if (!m_inventoryConflict) {
-        if (!m_playerStateMergeOperation || !m_playerStateMergeOperation->remote) {
-            m_backend->SetPerformInventoryMerge(true);
-            Complete();
-            co_return;
-        }
-        const bool isSameSave = SameIgnoringCase(m_backend->GetLocalETag(), m_backend->GetRemoteETag());
-        if (isSameSave || SameIgnoringCase(DeviceOf(Theirs()), DeviceOf(Mine()))) {
-            m_backend->SetPerformInventoryMerge(true);
-            const auto merging = isSameSave ? MergeLocal() : MergeRemote();
+        if (!m_playerStateMergeOperation || !m_playerStateMergeOperation->remote) co_return Complete();
+        const std::string knownTag = m_backend->GetLocalETag();
+        const bool isSameSave = SameIgnoringCase(knownTag, m_backend->GetRemoteETag());
+        // A device that never met the backend's save may have begun anew.
+        const bool isSameDevice = !knownTag.empty() && SameIgnoringCase(DeviceOf(Theirs()), DeviceOf(Mine()));
+        const bool onlyTheirsChanged = !m_playerStateMergeOperation->localChanged && CanLoadTheirs();
+        if (isSameSave || isSameDevice || onlyTheirsChanged) {
+            const auto merging = Merge(isSameSave ? Choice::Mine : Choice::AsFound);
             co_await merging;
             co_return;
         }
@@ -108,23 +114,23 @@ void ConflictResolutionInitilisation::LaunchSaveConflictPopup() {
     conflict.mineLevel = GetLevel(Mine());
     conflict.canLoadTheirs = CanLoadTheirs();
     const auto onTheirs = [this, canLoad = conflict.canLoadTheirs] {
-        if (canLoad) return Guard(MergeRemote()).Forget();
+        if (canLoad) return Guard(Merge(Choice::Theirs)).Forget();
         m_scene.OpenAppStore();
         LaunchSaveConflictPopup();
     };
-    m_scene.ShowSaveConflict(conflict, onTheirs, [this] { Guard(MergeLocal()).Forget(); });
+    m_scene.ShowSaveConflict(conflict, onTheirs, [this] { Guard(Merge(Choice::Mine)).Forget(); });
 }
 
-engine::Task<> ConflictResolutionInitilisation::Merge(bool remote) {
+engine::Task<> ConflictResolutionInitilisation::Merge(Choice choice) {
     if (m_inventoryConflict) {
         m_backend->SetPerformInventoryMerge(true);
-        const auto updating = m_backend->UseInventory(remote);
+        const auto updating = m_backend->UseInventory(choice != Choice::Mine);
         co_await updating;
     }
     if (m_playerStateMergeOperation) {
-        if (!remote) {
-            m_playerStateMergeOperation->localOutdated = false;
-            m_playerStateMergeOperation->remoteOutdated = true;
+        if (choice != Choice::AsFound) {
+            m_playerStateMergeOperation->localOutdated = choice == Choice::Theirs;
+            m_playerStateMergeOperation->remoteOutdated = choice == Choice::Mine;
         }
         const auto merging = m_backend->PerformMerge(*m_playerStateMergeOperation);
         co_await merging;
@@ -135,6 +141,8 @@ engine::Task<> ConflictResolutionInitilisation::Merge(bool remote) {
 void ConflictResolutionInitilisation::Complete() {
     m_inventoryConflict.reset();
     m_playerStateMergeOperation.reset();
+    // However it ended: from now on the goods are kept in step again.
+    if (m_backend) m_backend->SetPerformInventoryMerge(true);
     m_scene.CompleteConflictResolution();
 }
 
@@ -158,13 +166,12 @@ const PlayerDataObj* ConflictResolutionInitilisation::Mine() const {
 
 const PlayerDataObj* ConflictResolutionInitilisation::Theirs() const {
     const auto& operation = m_playerStateMergeOperation;
-    return operation && operation->askPlayer && operation->localOutdated ? operation->remote.get() : Mine();
+    return operation && operation->askPlayer && operation->remote ? operation->remote.get() : Mine();
 }
 
 bool ConflictResolutionInitilisation::CanLoadTheirs() const {
-    const auto& operation = m_playerStateMergeOperation;
-    if (!operation || !operation->askPlayer || !operation->localOutdated) return true;
-    return operation->remote && !PlayerStateSaveVersionUtils::IsTooNew(*operation->remote);
+    const PlayerDataObj* theirs = Theirs();
+    return !theirs || !PlayerStateSaveVersionUtils::IsTooNew(*theirs);
 }
 
 int ConflictResolutionInitilisation::GetLevel(const PlayerDataObj* save) const {

@@ -31,11 +31,11 @@ private:
     void PerformConflictResolution();
     bool CheckConflictResolutionEnabled() const;
     engine::Task<> Resolve();
+    engine::Task<> InitialiseWithoutQuestions();
     engine::Task<> HandleConflicts();
     void LaunchSaveConflictPopup();
-    engine::Task<> MergeLocal() { return Merge(false); }
-    engine::Task<> MergeRemote() { return Merge(true); }
-    engine::Task<> Merge(bool remote);
+    enum class Choice { Mine, Theirs, AsFound };
+    engine::Task<> Merge(Choice choice);
     void OnPlayerStateConflict(MergeOperation operation);
     IConflictBackend::OnConflict ConflictCallback();
     // Runs a step; when it fails, the start-up goes on without a decision.

@@ -21,6 +21,7 @@ struct MergeOperation {
     std::uint64_t remoteTime = 0;
     std::shared_ptr<PlayerDataObj> local;
     std::shared_ptr<PlayerDataObj> remote;
+    bool localChanged = true;  // since the backend knew this device's save
 };
 
 // Two inventories that both changed.
@@ -57,7 +58,7 @@ public:
     virtual engine::Task<> UseInventory(bool remote) = 0;
 };
 
-// What the player is asked to choose between. Theirs is the newer save.
+// What the player is asked to choose between. Theirs is the backend's save.
 struct SaveConflict {
     int theirsCoins = 0, theirsLevel = 1;
     int mineCoins = 0, mineLevel = 1;

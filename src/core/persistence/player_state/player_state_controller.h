@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/persistence/player_state/cloud_saves.h"
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/persistence/serialization/save_document.h"
 #include "engine/base/container.h"
@@ -12,17 +13,19 @@
 
 namespace Velmora {
 
+class PlayerStateRecord;
 class SerializationService;
 
 // Stands between the game, which asks for saves often, and the disk. It gathers requests for a moment and copies the
 // models; a worker makes the save of them and writes it. It never writes before a save was loaded: what the game holds
-// until then is not the player's progress. Main thread only.
+// until then is not the player's progress. From the disk the saves go on to the backend. Main thread only.
 class PlayerStateController : public engine::Tracked, public engine::IUpdatable, public engine::IDisposable {
 public:
     explicit PlayerStateController(const SerializationService& serialization);
     ~PlayerStateController() override;
 
-    // Reads the save. Saving stays off when there is one that can't be used: see State.
+    // Reads the save, once the backend's newer one has taken its place. Saving stays off when there is one that can't
+    // be used: see State.
     engine::Task<> Load();
     // How the save was found.
     engine::FileState State() const { return m_state; }
@@ -34,12 +37,19 @@ public:
     void SetSaveData(const std::string& playerId, const GameDataModelProvider::DataModelMap& models,
                      const SavedModelMap& unknownEntries);
 
+    // Where the saves lie on this device, for whoever else keeps a copy of them.
+    const std::shared_ptr<PlayerStateRecord>& Record() const;
+
     // Asks for a save. immediate: without waiting for more requests. synchronous: written when the
-    // call returns. While nothing was loaded the request is refused, with a warning.
+    // call returns. forceOfflineSave: on this device only. While nothing was loaded the request is refused, with a
+    // warning.
     void RequestSave(std::string_view requestFrom, bool immediate = false, bool synchronous = false,
                      bool forceOfflineSave = false);
     bool CanSave() const { return m_canSave; }
+    // What the game holds belongs to somebody who has left this device. The next load ends it.
+    void StopSaving();
     bool IsSaving() const { return m_savesUnderWay > 0; }
+    CloudSaves& Cloud() { return m_cloudSaves; }
 
     void Update() override;
     // Writes what is still waiting.
@@ -51,7 +61,8 @@ private:
     class Writer;
     struct Snapshot;
 
-    engine::Task<> Save();
+    engine::Task<> UpdateFromBackend();
+    engine::Task<> Save(bool isUrgent);
     void SaveSynchronously();
 
     std::shared_ptr<Writer> m_writer;
@@ -60,8 +71,10 @@ private:
     engine::FileState m_state = engine::FileState::Missing;
     bool m_canSave = false;
     bool m_saveWaiting = false;
+    bool m_staysOnDevice = true;  // what is waiting
     float m_delay = 0;
     int m_savesUnderWay = 0;
+    CloudSaves m_cloudSaves;
 };
 
 }  // namespace Velmora

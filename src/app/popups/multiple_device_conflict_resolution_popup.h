@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+
+#include "core/popups/abstract_popup_controller.h"
+#include "ui/text/localised_text.h"
+
+namespace Velmora {
+
+struct SaveConflict;
+
+// Shows the progress of this device beside that of another one, when the player has gone on with both: he picks one.
+class MultipleDeviceConflictResolutionPopup : public AbstractPopupController {
+public:
+    static constexpr const char* PopupPath = "Prefabs/UI/Popups/MultipleDeviceConflictResolutionPopup";
+
+    void Setup(const SaveConflict& conflict);
+    // Takes the other device's progress, or leads to the newer game that it needs.
+    MultipleDeviceConflictResolutionPopup& SetPrimaryButtonAction(std::function<void()> action);
+    // Keeps this device's progress.
+    MultipleDeviceConflictResolutionPopup& SetSecondaryButtonAction(std::function<void()> action);
+
+    bool IsClosableByUser() const override { return false; }
+    void PrimaryButtonCallback() { Choose(m_primaryAction); }
+    void SecondaryButtonCallback() { Choose(m_secondaryAction); }
+
+private:
+    void Choose(std::function<void()>& action);
+
+    engine::Ref<UI::LocalisedText> m_cloudCoins, m_cloudLevel, m_localCoins, m_localLevel;
+    engine::Ref<engine::Object> m_genericButton;  // takes the other device's progress
+    engine::Ref<engine::Object> m_goToAppStoreButton, m_updateRequiredInfo;
+    std::function<void()> m_primaryAction, m_secondaryAction;
+
+    DESCRIBE(MultipleDeviceConflictResolutionPopup, (AbstractPopupController), m_cloudCoins, m_cloudLevel, m_localCoins,
+             m_localLevel, m_genericButton, m_goToAppStoreButton, m_updateRequiredInfo, PrimaryButtonCallback,
+             SecondaryButtonCallback)
+};
+
+}  // namespace Velmora

@@ -1,0 +1,79 @@
+#include "backend/client/backend_bindings.h"
+
+#include "backend/client/backend_settings.h"
+#include "backend/client/conflict_backend.h"
+#include "backend/client/connectivity_service.h"
+#include "backend/client/game_manager_bridge.h"
+#include "backend/client/game_manager_service.h"
+#include "backend/services/progress/gm_player_state_service.h"
+#include "backend/time/time_service.h"
+#include "core/persistence/player_state/player_state_controller.h"
+#include "core/utils/startup_work.h"
+#include "services/consent/consent_records.h"
+
+namespace Velmora {
+
+using engine::Container;
+
+namespace {
+
+// The backend hears of saves that were made without it, and never of one player's in the name of another.
+void GuideSaves(Container& container) {
+    auto& controller = container.Get<PlayerStateController>();
+    CloudSaves& saves = controller.Cloud();
+    auto& root = container.Get<GameManagerService>();
+    container.Get<GameManagerBridge>().OnConnected.Add(&saves, [&saves] { saves.OnSaveWritten(false); });
+    root.OnSwitchingPlayer.Add(&saves, [&saves] { saves.SetSocialLinkingInProgress(true, false); });
+    root.OnSwitchedPlayer.Add(&saves, [&saves, &controller](bool isAnother) {
+        saves.SetSocialLinkingInProgress(false, isAnother);
+        if (isAnother) controller.StopSaving();
+    });
+}
+
+void SupplyStartupWork(Container& container) {
+    auto& work = container.Get<StartupWork>();
+    work.CallAt("InitialiseConnectivityService", [&container] {
+        auto& bridge = container.Get<GameManagerBridge>();
+        auto& statusChanged = container.Get<ConnectivityService>().OnConnectionStatusChanged;
+        // The launcher may be entered again.
+        statusChanged.RemoveAll(&bridge);
+        statusChanged.Add(&bridge, &GameManagerBridge::OnConnectionStatusChanged);
+    });
+    work.At("InitialiseTimeService", [&container] { return container.Get<TimeService>().CompleteInitialisation(); });
+    work.At("GameManagerSetup",
+            [&container] { return container.Get<GameManagerBridge>().WaitForGameManagerServiceConnection(); });
+}
+
+}  // namespace
+
+void BindBackend(Container& container) {
+    BackendSettings::Load().Apply();
+    container.Single<ConnectivityService>([](Container&) { return std::make_unique<ConnectivityService>(); });
+    container
+        .Single<TimeService>([](Container& services) {
+            return std::make_unique<TimeService>(services.Get<ConnectivityService>(),
+                                                 services.Get<IGMConfigProvider>().GameCode());
+        })
+        .As<ITrustedClock>();
+    container
+        .Single<GameManagerService>([](Container& services) {
+            const GameManagerService::Records records{services.Get<PlayerStateController>().Record(),
+                                                      &services.Get<ConsentRecords>()};
+            return std::make_unique<GameManagerService>(services.Get<IGMConfigProvider>(),
+                                                        services.Get<ConnectivityService>(),
+                                                        services.Get<TimeService>(), records);
+        })
+        .As<IBackendIdentity>();
+    container.Single<GameManagerBridge>();
+    container.Single<ConflictBackend>().As<IConflictBackend>();
+
+    auto& root = container.Get<GameManagerService>();
+    container.Instance<IPlayerStateBackend>(*root.PlayerStateService);
+    container.Instance<IInventorySource>(*root.InventoryService);
+    GuideSaves(container);
+    // Without a backend the start-up has no steps for it: the client goes offline here and now.
+    if (Routes::HasBackend()) SupplyStartupWork(container);
+    else container.Get<GameManagerBridge>().ConnectGameManagerService().Forget();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,78 @@
+#include "backend/client/game_manager_bridge.h"
+
+#include <algorithm>
+
+#include "backend/client/game_manager_service.h"
+#include "backend/services/consent/gm_consent_service.h"
+#include "backend/social/gm_social_service.h"
+#include "core/utils/log_utils.h"
+
+namespace Velmora {
+
+engine::Task<> GameManagerBridge::ConnectGameManagerService() {
+    if (m_connectionState == GameManagerConnectionState::Connecting) co_return;
+    m_connectionState = GameManagerConnectionState::Connecting;
+    try {
+        const auto connecting = m_gameManagerService.Connect();
+        const ResponseType result = co_await connecting;
+        if (result == ResponseType::NetworkError || result == ResponseType::SessionUnrecoverable) {
+            LogUtils::ErrorLog(
+                fmt::format("Failed to connect to GameManager. ResponseType {0}", engine::EnumName(result)));
+        }
+        const engine::Task<> initialising = InitConsent();
+        co_await initialising;
+    } catch (const std::exception& error) { LogUtils::ExceptionLog(error, "connecting to the backend"); }
+    // Without a backend the game goes on all the same.
+    m_connectionState = GameManagerConnectionState::Connected;
+    if (IsLoggedIn()) OnConnected.Raise();
+    else if (Routes::HasBackend()) Reconnect(k_shortestPause).Forget();
+}
+
+engine::Task<> GameManagerBridge::Reconnect(double pause) {
+    if (std::exchange(m_isReconnecting, true)) co_return;
+    while (!IsLoggedIn()) {
+        co_await engine::RealSeconds(pause);
+        const engine::Task<> connecting = ConnectGameManagerService();
+        co_await connecting;
+        pause = std::clamp(2 * pause, k_shortestPause, k_longestPause);
+    }
+    m_isReconnecting = false;
+}
+
+engine::Task<> GameManagerBridge::WaitForGameManagerServiceConnection() {
+    if (m_connectionState == GameManagerConnectionState::NotRequested) {
+        const engine::Task<> connecting = ConnectGameManagerService();
+        co_await connecting;
+    }
+    const auto connected = engine::Until([this] { return m_connectionState == GameManagerConnectionState::Connected; });
+    co_await connected;
+}
+
+void GameManagerBridge::OnConnectionStatusChanged(bool isConnected) {
+    if (isConnected && !IsLoggedIn()) Reconnect(0).Forget();
+}
+
+bool GameManagerBridge::IsLoggedIn() const {
+    return m_gameManagerService.Authenticated() && !m_gameManagerService.IsOffline();
+}
+
+bool GameManagerBridge::IsFacebookLinked() const {
+    const GMSocialService& social = *m_gameManagerService.SocialService;
+    return IsLoggedIn() && (social.IsSocialNetworkLinked(SocialNetwork::Facebook) ||
+                            social.IsSocialNetworkLinked(SocialNetwork::FacebookLimited));
+}
+
+bool GameManagerBridge::IsAppleIDLinked() const {
+    return IsLoggedIn() && m_gameManagerService.SocialService->IsSocialNetworkLinked(SocialNetwork::AppleID);
+}
+
+engine::Task<> GameManagerBridge::InitConsent() {
+    GMConsentService& consent = *m_gameManagerService.ConsentService;
+    const engine::Task<> merging = consent.Initialised() ? consent.Update(false, nullptr) : consent.Initialise();
+    // A new player has nothing to merge, and should not wait for it.
+    if (!IsFirstTimePlayer()) co_await merging;
+}
+
+bool GameManagerBridge::IsFirstTimePlayer() const { return !m_gameManagerService.Auth().HasSession(); }
+
+}  // namespace Velmora

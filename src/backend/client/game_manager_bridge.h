@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/base/task.h"
+
+namespace Velmora {
+
+class GameManagerService;
+
+// Connects the game to its backend: while it starts, and again whenever there is a chance. The game never waits for a
+// backend that can't be had; it goes on offline.
+class GameManagerBridge : public engine::Tracked {
+public:
+    explicit GameManagerBridge(GameManagerService& gameManagerService) : m_gameManagerService(gameManagerService) {}
+
+    // The player is known to the backend now, and requests can be sent.
+    engine::Event<> OnConnected;
+
+    engine::Task<> ConnectGameManagerService();
+    // Connects unless that has happened, and waits for it.
+    engine::Task<> WaitForGameManagerServiceConnection();
+    void OnConnectionStatusChanged(bool isConnected);
+
+    // No complete login is stored on this device.
+    bool IsFirstTimePlayer() const;
+    // Both are false as long as nobody can say.
+    bool IsFacebookLinked() const;
+    bool IsAppleIDLinked() const;
+
+private:
+    enum class GameManagerConnectionState { NotRequested, Connecting, Connected };
+    static constexpr double k_shortestPause = 5, k_longestPause = 60;  // seconds
+
+    bool IsLoggedIn() const;
+    engine::Task<> InitConsent();
+    // Until it works, ever more seldom.
+    engine::Task<> Reconnect(double pause);
+
+    GameManagerService& m_gameManagerService;
+    GameManagerConnectionState m_connectionState = GameManagerConnectionState::NotRequested;
+    bool m_isReconnecting = false;
+};
+
+}  // namespace Velmora

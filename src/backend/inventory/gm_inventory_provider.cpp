@@ -1,0 +1,68 @@
+#include "backend/inventory/gm_inventory_provider.h"
+
+#include "backend/inventory/gm_inventory_service.h"
+#include "backend/transport/backend_log.h"
+#include "engine/base/frame_time.h"
+
+namespace Velmora {
+
+static constexpr double k_queueBatchingDelay = 0.3;  // seconds
+
+engine::Task<InventoryState> GMInventoryProvider::LoadInventory() {
+    const engine::LifeWatch life(this);
+    // Whoever begins anew here, after a damaged file, must not replace what the backend has.
+    const bool isNew = ExamineInventory(PlayerId()) == engine::FileState::Missing;
+    if (isNew) m_inventoryService.ForgetBackend();
+    try {
+        const auto refreshing = m_inventoryService.TakeOverNewerInventory();
+        co_await refreshing;
+    } catch (const std::exception& error) {
+        // What lies on this device is as good as it was yesterday.
+        BackendLog().Warn("Could not load backend inventory", &error);
+    }
+    if (!life.IsAlive()) co_return InventoryState();
+    const auto loading = OfflineInventoryProvider::LoadInventory();
+    InventoryState state = co_await loading;
+    if (isNew && life.IsAlive() && !m_inventoryService.HasBeenFetched()) {
+        // What everybody begins with comes on top of nothing.
+        state.Transactions.clear();
+        SaveLocalInventory(state);
+    }
+    co_return std::move(state);
+}
+
+void GMInventoryProvider::SaveInventory(InventoryState& state) {
+    SaveLocalInventory(state);
+    if (!m_inventoryService.CanSend()) return;
+    m_isDue = true;
+    m_lastChangeTime = engine::Time::RealNow();
+    if (!m_isBeingProcessed) ProcessQueue().Forget();
+}
+
+engine::Task<> GMInventoryProvider::ProcessQueue() {
+    const engine::LifeWatch life(this);
+    m_isBeingProcessed = true;
+    while (m_isDue) {
+        // More changes may come; they travel together.
+        while (engine::Time::RealNow() < m_lastChangeTime + k_queueBatchingDelay) {
+            co_await engine::NextFrame();
+            if (!life.IsAlive()) co_return;
+        }
+        m_isDue = false;
+        try {
+            const auto updating = m_inventoryService.UpdateInventory();
+            co_await updating;
+        } catch (const std::exception& error) {
+            BackendLog().Error("Generic exception saving inventory to GM", &error);
+        }
+        if (!life.IsAlive()) co_return;
+    }
+    m_isBeingProcessed = false;
+}
+
+engine::Task<> GMInventoryProvider::WaitForPendingTransactionsCompleteAsync() {
+    const engine::LifeWatch life(this);
+    while (life.IsAlive() && m_isBeingProcessed) co_await engine::NextFrame();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "backend/client/auth_data.h"
+#include "backend/inventory/inventory_outbox.h"
+#include "backend/models/inventory_models.h"
+#include "backend/services/session_service.h"
+#include "core/persistence/datastores/data_store_manager.h"
+#include "economy/inventory/inventory_source.h"
+
+namespace Velmora {
+
+class GMInventoryProvider;
+
+// What the backend has of a player's goods.
+struct RemoteInventory {
+    std::int64_t version = 0;
+    InventoryState state;
+};
+
+// Keeps the player's goods in step with the backend, which numbers each version: only who knows the last one may write
+// the next. Changes made here are repeated on a newer version from another device; of a device that stayed away while
+// another went on, the backend's version counts alone. Which goods there are, the game knows itself.
+class GMInventoryService : public SessionService, public IInventorySource, public engine::Tracked {
+public:
+    GMInventoryService(GameManagerService* gameManagerService, TimeService* timeService,
+                       RouteDispatcher* routeDispatcher, DataStore* dataStore);
+    ~GMInventoryService() override;
+
+    // While it is false nothing is fetched or sent: somebody asks the player first which goods are his.
+    bool performMerge = true;
+
+    // The engine that the game works with; made once.
+    engine::Task<std::shared_ptr<Velmora::ItemManager>> BuildInventory(std::string playerId) override;
+    const std::shared_ptr<Velmora::ItemManager>& ItemManager() const { return m_itemManager; }
+
+    // Finds out where the backend keeps the goods; nothing can be fetched or sent before.
+    engine::Task<> RefreshCatalog();
+    bool CanSend() const;
+    // Tells the backend of the player's goods as they are now. False when it doesn't know them afterwards.
+    engine::Task<bool> UpdateInventory();
+    // For the provider, before it loads: takes over a version that this device doesn't know.
+    engine::Task<> TakeOverNewerInventory();
+    // The next exchange begins with the backend's copy.
+    void ForgetBackend();
+    bool HasBeenFetched() const { return m_stores.Get<InventoryData>().HasBeenFetched; }
+
+    struct MergeConflictData {
+        bool conflictDetected = false;
+        InventoryState local, remote;
+    };
+    // Whether both sides have gone on, and differ.
+    engine::Task<MergeConflictData> MergeConflictDetected();
+    // The player's decision after a conflict: these are his goods, here and there.
+    engine::Task<> UseInventory(InventoryState state);
+
+    // Both throw GMAPIException.
+    engine::Task<RemoteInventory> GetRemoteInventory();
+    engine::Task<RemoteInventory> GetRemoteInventory(OtherPlayer other);
+    // None when nobody can say.
+    engine::Task<std::optional<std::int64_t>> GetRemoteInventoryVersion();
+    InventoryModel GetInventoryModelForState(const InventoryState& state) const;
+
+    // What the backend doesn't know yet of one item; and how much of a change the item's rules allow.
+    static int GetPendingItemTransaction(const ItemInstance& item, const InventoryState& state);
+    static int AdjustTransactionForLimits(const ItemInstance& item, int value);
+    static int GetPendingItemTransactionAndAdjustForLimits(const ItemInstance& item, const InventoryState& state) {
+        return AdjustTransactionForLimits(item, GetPendingItemTransaction(item, state));
+    }
+
+    // --- another player
+    engine::Task<> SwitchPlayer();
+    void SwitchPlayerWithRemoteState(RemoteInventory remote);
+    void Reset();
+
+private:
+    enum class SendResult { Confirmed, Failed, Conflict };
+
+    InventoryData& Data() { return m_stores.Get<InventoryData>(); }
+    std::optional<SentInventory>& Sent() { return m_stores.Get<InventoryOutbox>().Sent; }
+    bool IsOutdated(std::int64_t remoteVersion) { return Data().InventoryVersion < remoteVersion; }
+    void StoreVersion(std::int64_t version);
+    void SetSent(std::optional<SentInventory> sent);
+    // Stores the goods with the version that they continue.
+    void Keep(InventoryState& state, std::int64_t version);
+    // Makes them the player's in the running game, too.
+    engine::Task<> Adopt(InventoryState state, std::int64_t version);
+    void SendPending();
+
+    engine::Task<SendResult> Patch();
+    // Repeats this device's pending changes on the backend's goods, and makes the result the player's.
+    engine::Task<> Rebase(RemoteInventory remote);
+    // The backend has these changes now.
+    void Confirm(const SentInventory& sent, std::int64_t version);
+    // The backend has what was sent last, though its answer never came.
+    bool HasTaken(const SentInventory& sent, const RemoteInventory& remote) const;
+
+    mutable DataStoreManager m_stores;
+    std::shared_ptr<Velmora::ItemManager> m_itemManager;
+    GMInventoryProvider* m_provider = nullptr;  // the manager's
+    std::string m_routesBelongTo;               // whose goods the known addresses lead to
+    RemoteInventory m_compared;                 // with which the last conflict was found
+};
+
+}  // namespace Velmora

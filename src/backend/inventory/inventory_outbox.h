@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "core/persistence/datastores/data_store_base.h"
+#include "economy/inventory/item_states.h"
+
+namespace Velmora {
+
+// An inventory that was sent to the backend and not answered yet. The answer may be lost although the backend has taken
+// it; then these changes must not be made a second time.
+struct SentInventory {
+    std::int64_t Version = 0;  // that it was to get
+    InventoryTransaction::Table Items;
+    InventoryTransaction Changes;  // which it confirms
+    DESCRIBE(SentInventory, (), Version, Items, Changes)
+};
+
+class InventoryOutbox : public DataStoreBase {
+public:
+    static constexpr const char* k_typeName = "Velmora.GameManager.PersistentData.InventoryOutbox";
+
+    std::optional<SentInventory> Sent;
+    DESCRIBE(InventoryOutbox, (), Sent)
+};
+
+}  // namespace Velmora

@@ -1,0 +1,357 @@
+#include "backend/services/progress/gm_player_state_service.h"
+
+#include "backend/models/player_state_models.h"
+#include "backend/services/progress/player_state_merge.h"
+#include "backend/time/time_service.h"
+#include "backend/transport/backend_log.h"
+#include "core/persistence/player_state/player_state_record.h"
+
+namespace Velmora {
+
+using engine::FileState;
+
+namespace {
+
+std::uint64_t ToSeconds(const std::string& time) {
+    if (const auto parsed = DateTime::FromText(time)) return TimeService::ToEpochSeconds(parsed->ToUtc());
+    if (const auto parsed = engine::ParseHttpDate(time)) return TimeService::ToEpochSeconds(DateTime::From(*parsed));
+    return 0;
+}
+
+// A tag stands in quotes.
+std::string ReadTag(const std::string& header) {
+    const auto text = SerialisationUtils::TryDeserialize<std::string>(header);
+    return text.HasException() ? header : text.Data;
+}
+
+struct ReadSave {
+    BackendSave save;
+    bool isOfUse = true;  // false: there is one, but only a later version of the game can go on with it
+};
+
+ReadSave ReadDocument(const PlayerStateGetModel* model, std::string etag, std::uint64_t updatedAt) {
+    ReadSave read{{nullptr, std::move(etag), updatedAt}};
+    if (!model || model->data.is_null()) return read;
+    PlayerStateData data;
+    data.Data = engine::FormatJson(model->data);
+    const auto document = SerialisationUtils::TryDeserialize<PlayerDataObj>(model->data);
+    if (document.HasException()) BackendLog().Warn("The backend's save can't be read: " + document.Exception);
+    read.isOfUse = !document.HasException() && !data.IsTooNew();
+    if (document.HasException()) return read;
+    read.save.document = std::make_shared<PlayerDataObj>(document.Data);
+    PlayerStateSaveVersionUtils::TryForceUpdateSaveDataVersion(*read.save.document);
+    return read;
+}
+
+}  // namespace
+
+struct GMPlayerStateService::Answer {
+    bool wasError = true;
+    int statusCode = 0;
+    std::string errorMessage, etag;
+    std::uint64_t updatedAt = 0;
+    std::shared_ptr<PlayerStateGetModel> body;
+};
+
+GMPlayerStateService::GMPlayerStateService(GameManagerService* gameManagerService, TimeService* timeService,
+                                           RouteDispatcher* routeDispatcher, DataStore* dataStore,
+                                           std::shared_ptr<PlayerStateRecord> record)
+    : SessionService(gameManagerService, timeService, routeDispatcher, dataStore), m_record(std::move(record)) {
+    m_record->SetClock([timeService] { return TimeService::ToEpochSeconds(timeService->UtcNow()); });
+}
+
+GMPlayerStateService::~GMPlayerStateService() { m_record->SetClock(nullptr); }
+
+// --- the parts of other services
+
+void GMPlayerStateService::RegisterDataProvider(IPlayerStateProvider& provider) {
+    m_providers[provider.Name()] = &provider;
+    if (m_initialised) provider.Initialise();
+}
+
+void GMPlayerStateService::SaveInternalData(SavedModelMap& internalData) {
+    for (const auto& [name, provider] : m_providers) internalData[name] = provider->GetStateData();
+}
+
+void GMPlayerStateService::LoadInternalData(const SavedModelMap& internalData) {
+    for (const auto& [name, provider] : m_providers) {
+        provider->Clear();
+        const engine::JsonValue* data = internalData.Find(name);
+        if (data) provider->LoadStateData(data->is_object() ? data : nullptr);
+    }
+}
+
+// --- which side has gone on
+
+engine::Task<bool> GMPlayerStateService::Initialise(bool manualMerge, OnConflict onConflict, bool forceOffline) {
+    if (m_initialised) co_return false;
+    for (const auto& [name, provider] : m_providers) provider->Initialise();
+    bool isConflict = false;
+    if (!forceOffline) {
+        const auto synchronising = Synchronise(manualMerge, std::move(onConflict));
+        isConflict = co_await synchronising;
+    }
+    OnInit.Raise();
+    m_initialised = true;
+    co_return isConflict;
+}
+
+void GMPlayerStateService::Uninitialise() {
+    m_initialised = false;
+    m_isContested = m_isCompared = false;
+    m_dataStore->PlayerState = nullptr;
+    m_dataStore->PlayerStateEtag.clear();
+    m_dataStore->PlayerStateUpdatedAt = 0;
+}
+
+engine::Task<bool> GMPlayerStateService::Synchronise(bool manualMerge, OnConflict onConflict) {
+    if (!IsOnline()) co_return false;
+    const auto fetching = Fetch(PlayerId(), nullptr);
+    const Answer answer = co_await fetching;
+    const bool hasNone = answer.statusCode == 404;
+    // Without an answer the game goes on with this device's save; it may be newer than what was fetched before.
+    if (answer.wasError && !hasNone) co_return false;
+    m_dataStore->PlayerState = answer.body;
+    m_dataStore->PlayerStateEtag = answer.etag;
+    m_dataStore->PlayerStateUpdatedAt = answer.updatedAt;
+
+    struct Decision {
+        MergeOperation operation;
+        bool isPossible = false;
+    };
+    const auto deciding = engine::OnWorker([record = m_record, answer, hasNone]() -> Decision {
+        const ReadSave remote = ReadDocument(answer.body.get(), answer.etag, answer.updatedAt);
+        const FileState state = record->ReadOnce();
+        // A backend that has lost its copy gets it again.
+        if (hasNone && state == FileState::Whole) record->Succeed("");
+        if (state == FileState::Damaged && remote.save.document && remote.isOfUse) record->GiveUp();
+        else if (state != FileState::Whole && state != FileState::Missing) return {};
+        const auto local = record->Current().data;
+        if (local && local->IsTooNew()) return {};
+        return {DecideMerge(local.get(), remote.save), remote.isOfUse};
+    });
+    const Decision decision = co_await deciding;
+    const MergeOperation& operation = decision.operation;
+    m_isContested = !decision.isPossible;
+    if (manualMerge && operation.askPlayer && operation.remote) {
+        m_isContested = true;
+        if (onConflict) onConflict(operation);
+        co_return true;
+    }
+    if (!decision.isPossible) co_return false;
+    const auto merging = PerformMerge(operation);
+    co_await merging;
+    co_return false;
+}
+
+engine::Task<> GMPlayerStateService::PerformMerge(MergeOperation operation) {
+    const std::string etag = m_dataStore->PlayerStateEtag;
+    m_isContested = false;
+    m_isCompared = true;
+    if (operation.localOutdated && m_dataStore->PlayerState && !m_dataStore->PlayerState->data.is_null()) {
+        const auto storing =
+            engine::OnWorker([record = m_record, number = m_record->NextNumber(), etag,
+                              model = m_dataStore->PlayerState, updatedAt = m_dataStore->PlayerStateUpdatedAt] {
+                record->Write(PlayerStateData{false, engine::FormatJson(model->data), etag, updatedAt}, number);
+            });
+        co_await storing;
+    }
+    if (operation.remoteOutdated) {
+        // Should the upload fail, the decision holds all the same.
+        const auto deciding = engine::OnWorker([record = m_record, etag] { record->Succeed(etag); });
+        co_await deciding;
+        const auto saving = Save();
+        co_await saving;
+    }
+}
+
+engine::Task<std::shared_ptr<PlayerDataObj>> GMPlayerStateService::Load(bool manualMerge, OnConflict onConflict,
+                                                                        bool forceOffline) {
+    if (!forceOffline) {
+        const auto synchronising = Synchronise(manualMerge, std::move(onConflict));
+        if (co_await synchronising) co_return nullptr;
+    }
+    const auto reading = engine::OnWorker([record = m_record]() -> std::shared_ptr<PlayerDataObj> {
+        record->ReadOnce();
+        const auto save = record->Current().data;
+        return save && !save->IsTooNew() ? std::make_shared<PlayerDataObj>(save->Document()) : nullptr;
+    });
+    const auto document = co_await reading;
+    OnLoad.Raise();
+    if (document) LoadInternalData(document->internalData);
+    co_return document;
+}
+
+engine::Task<> GMPlayerStateService::UpdateRecord() {
+    const auto initialising = Initialise(false, nullptr);
+    co_await initialising;
+}
+
+// --- saving
+
+engine::Task<bool> GMPlayerStateService::Save() {
+    const PlayerStateRecord::Save save = m_record->Current();
+    if (!save.data || !IsOnline() || m_isContested) co_return false;
+    if (!save.data->SavedWhileOffline) co_return true;
+
+    const std::string& etag = save.data->Etag;
+    // A save that was never compared with the backend's must not replace it unseen.
+    std::optional<std::string> replaced = etag.empty() ? std::nullopt : std::optional(etag);
+    if (!replaced) {
+        const auto finding = FindEarlierCopy(save.data, m_isCompared);
+        replaced = co_await finding;
+    }
+    if (!replaced) co_return false;
+    const auto putting = Put(save.data->Data, *replaced);
+    Answer answer = co_await putting;
+    if (answer.statusCode == 412) {
+        // What is in the way may be an earlier save of ours whose answer got lost.
+        const auto finding = FindEarlierCopy(save.data, true);
+        replaced = co_await finding;
+        if (!replaced) co_return false;
+        const auto resending = Put(save.data->Data, *replaced);
+        answer = co_await resending;
+    }
+    if (answer.wasError) co_return false;
+    m_isCompared = true;
+    m_dataStore->PlayerStateEtag = answer.etag;
+    m_dataStore->PlayerStateUpdatedAt = answer.updatedAt;
+    const auto confirming = engine::OnWorker(
+        [record = m_record, save, answer] { record->Confirm(save.number, answer.etag, answer.updatedAt); });
+    co_await confirming;
+    OnSave.Raise();
+    co_return true;
+}
+
+engine::Task<std::optional<std::string>> GMPlayerStateService::FindEarlierCopy(
+    std::shared_ptr<const PlayerStateData> save, bool mayBeOurs) {
+    const auto fetching = Fetch(PlayerId(), nullptr);
+    const Answer theirs = co_await fetching;
+    if (theirs.statusCode == 404) co_return "";
+    if (theirs.wasError) co_return std::nullopt;
+    const auto comparing = engine::OnWorker([theirs, save] {
+        const ReadSave read = ReadDocument(theirs.body.get(), theirs.etag, theirs.updatedAt);
+        return read.isOfUse && read.save.document && read.save.document->m_deviceID == save->Document().m_deviceID;
+    });
+    const bool isFromHere = co_await comparing;
+    if (mayBeOurs && isFromHere) co_return theirs.etag;
+    m_isContested = true;
+    co_return std::nullopt;
+}
+
+// --- requests
+
+engine::Task<GetRemotePlayerStateResult> GMPlayerStateService::GetRemote() { return GetRemote({PlayerId(), nullptr}); }
+
+engine::Task<GetRemotePlayerStateResult> GMPlayerStateService::GetRemote(OtherPlayer player) {
+    const auto fetching = Fetch(player.PlayerID, player.signedBy);
+    const Answer answer = co_await fetching;
+    GetRemotePlayerStateResult result;
+    result.wasError = answer.wasError;
+    result.statusCode = answer.statusCode;
+    result.etag = answer.etag;
+    if (answer.body) {
+        result.data = answer.body->data;
+        result.updatedAt = answer.body->last_modified;
+    }
+    co_return result;
+}
+
+engine::Task<GMPlayerStateService::Answer> GMPlayerStateService::Fetch(std::string playerId,
+                                                                       std::shared_ptr<GMCAuthenticator> signedBy) {
+    RouteRequest request;
+    request.expectedErrors = {404};
+    request.signedBy = std::move(signedBy);
+    const auto exchanging = Exchange(RouteKeys::GetPlayerState, MethodType::GET, playerId, std::move(request));
+    const Answer answer = co_await exchanging;
+    OnGet.Raise(answer.wasError, answer.statusCode == 404);
+    co_return answer;
+}
+
+engine::Task<GMPlayerStateService::Answer> GMPlayerStateService::Put(std::string document, std::string etag) {
+    RouteRequest request;
+    request.body = R"({"data":)" + document + "}";
+    if (!etag.empty()) request.headers["If-Match"] = Json::Serialize(etag);
+    const auto exchanging = Exchange(RouteKeys::PutPlayerState, MethodType::PUT, PlayerId(), std::move(request));
+    const Answer answer = co_await exchanging;
+    OnPut.Raise(answer.wasError);
+    if (answer.wasError && answer.statusCode != 412) BackendLog().Error(WithoutSecrets(answer.errorMessage));
+    co_return answer;
+}
+
+// Progress is long: unlike other answers, these are read by a worker.
+engine::Task<GMPlayerStateService::Answer> GMPlayerStateService::Exchange(RouteKeys key, MethodType method,
+                                                                          std::string playerId, RouteRequest request) {
+    Answer answer;
+    answer.errorMessage = k_clientIsOffline;
+    if (!IsOnline()) co_return answer;
+    request.outboundContentType = PlayerStateGetModel::k_contentType;
+    HttpResponse response;
+    try {
+        const auto performing = m_routeDispatcher->PerformRoute(
+            Route(key, method, "/player-state/" + playerId, {std::string(PlayerStateGetModel::k_contentType)}),
+            std::move(request));
+        response = co_await performing;
+    } catch (const std::exception& error) {
+        answer.errorMessage = error.what();
+        co_return answer;
+    }
+    answer.statusCode = response.ResultCode;
+    answer.errorMessage = response.Body.value_or("");
+    if (!response.Success()) co_return answer;
+
+    const auto reading =
+        engine::OnWorker([text = response.Body.value_or("")]() -> std::shared_ptr<PlayerStateGetModel> {
+            if (text.empty()) return nullptr;
+            return std::make_shared<PlayerStateGetModel>(
+                Json::Deserialize<PlayerStateGetModel>(text, "the backend's save"));
+        });
+    try {
+        answer.body = co_await reading;
+    } catch (const engine::DataError& error) {
+        // Some server in between answers with a page of its own.
+        answer.statusCode = 0;
+        answer.errorMessage = error.what();
+        co_return answer;
+    }
+    answer.wasError = false;
+    if (const std::string* tag = engine::FindHeader(response.Headers, "ETag")) answer.etag = ReadTag(*tag);
+    const std::string* header = engine::FindHeader(response.Headers, "LastModified");
+    if (!header) header = engine::FindHeader(response.Headers, "Last-Modified");
+    if (answer.body) answer.updatedAt = ToSeconds(answer.body->last_modified);
+    else if (header) answer.updatedAt = ToSeconds(*header);
+    co_return answer;
+}
+
+// --- this device's copy
+
+engine::JsonValue GMPlayerStateService::GetLocalData() const {
+    const auto save = m_record->Current().data;
+    return save ? engine::ParseJson(save->Data, "the save document") : engine::JsonValue();
+}
+
+bool GMPlayerStateService::IsDue() const {
+    const auto save = m_record->Current().data;
+    return save && save->SavedWhileOffline;
+}
+
+std::string GMPlayerStateService::GetLocalETag() const {
+    const auto save = m_record->Current().data;
+    return save ? save->Etag : "";
+}
+
+std::string GMPlayerStateService::GetRemoteETag() const { return m_dataStore->PlayerStateEtag; }
+
+void GMPlayerStateService::Reset() {
+    Uninitialise();
+    m_record->Delete();
+}
+
+void GMPlayerStateService::SwitchPlayerWithRemoteState(const GetRemotePlayerStateResult& remote) {
+    Uninitialise();
+    if (remote.data.is_null()) return m_record->Succeed("");
+    m_record->Write(PlayerStateData{false, engine::FormatJson(remote.data), remote.etag, ToSeconds(remote.updatedAt)},
+                    m_record->NextNumber());
+}
+
+}  // namespace Velmora

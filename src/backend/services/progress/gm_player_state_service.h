@@ -1,0 +1,110 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "backend/services/session_service.h"
+#include "core/persistence/conflicts/conflict_resolution_interfaces.h"
+#include "core/persistence/player_state/player_state_backend.h"
+#include "engine/base/event.h"
+
+namespace Velmora {
+
+class PlayerStateRecord;
+struct PlayerStateData;
+
+// Another service's own part of the player's save. It must outlive the player-state service.
+class IPlayerStateProvider {
+public:
+    virtual ~IPlayerStateProvider() = default;
+    virtual std::string Name() const = 0;
+    virtual void Initialise() = 0;
+    virtual engine::JsonValue GetStateData() = 0;
+    // After Clear, when the save holds something under this name; none when that is no object.
+    virtual void LoadStateData(const engine::JsonValue* data) = 0;
+    virtual void Clear() = 0;
+};
+
+// The backend's copy of a save.
+struct GetRemotePlayerStateResult {
+    engine::JsonValue data;  // the document; null when there is none
+    std::string updatedAt, etag;
+    bool wasError = false;
+    int statusCode = 0;
+};
+
+// Keeps the player's progress in step between this device and the backend. The game saves into the PlayerStateRecord;
+// this service sends what lies there and, at the start, finds out which side has gone on. A tag guards every upload:
+// progress that another device made meanwhile is never written over without a decision.
+//
+//     service.Initialise(true, onConflict);  // once, before the record is read; onConflict ends in PerformMerge
+//     service.Save();                        // whenever the record holds something new
+class GMPlayerStateService : public SessionService, public IPlayerStateBackend {
+public:
+    using OnConflict = IConflictBackend::OnConflict;
+
+    GMPlayerStateService(GameManagerService* gameManagerService, TimeService* timeService,
+                         RouteDispatcher* routeDispatcher, DataStore* dataStore,
+                         std::shared_ptr<PlayerStateRecord> record);
+    ~GMPlayerStateService() override;
+
+    engine::Event<> OnInit, OnSave, OnLoad;
+    engine::Event<bool, bool> OnGet;  // was there an error, was it that the backend has no save
+    engine::Event<bool> OnPut;        // was there an error
+
+    void RegisterDataProvider(IPlayerStateProvider& provider);
+
+    // Compares both copies and brings the older one up to date. With manualMerge a real conflict goes to the callback
+    // instead, and the result is true.
+    engine::Task<bool> Initialise(bool manualMerge, OnConflict onConflict, bool forceOffline = false);
+    bool Initialised() const { return m_initialised; }
+    void Uninitialise();
+    // Carries out what the flags of the operation say.
+    engine::Task<> PerformMerge(MergeOperation operation);
+    // The document to go on with; none when there is no save, or when a conflict went to the callback.
+    engine::Task<std::shared_ptr<PlayerDataObj>> Load(bool manualMerge, OnConflict onConflict,
+                                                      bool forceOffline = false);
+
+    // IPlayerStateBackend
+    engine::Task<> UpdateRecord() override;
+    engine::Task<bool> Save() override;
+    void SaveInternalData(SavedModelMap& internalData) override;
+    void LoadInternalData(const SavedModelMap& internalData) override;
+
+    engine::Task<GetRemotePlayerStateResult> GetRemote();
+    engine::Task<GetRemotePlayerStateResult> GetRemote(OtherPlayer player);
+    // The save on this device; null when there is none.
+    engine::JsonValue GetLocalData() const;
+    // There is a save that the backend hasn't got.
+    bool IsDue() const;
+    std::string GetLocalETag() const;
+    std::string GetRemoteETag() const;
+
+    // Forget the save of a player who is not this device's any more.
+    void Reset();
+    void SwitchPlayer() { Reset(); }
+    // Goes on with the save that another player had at the backend; when he had none, with this device's.
+    void SwitchPlayerWithRemoteState(const GetRemotePlayerStateResult& remote);
+
+private:
+    struct Answer;
+
+    // Brings both sides together; true when the conflict went to the callback.
+    engine::Task<bool> Synchronise(bool manualMerge, OnConflict onConflict);
+    engine::Task<Answer> Fetch(std::string playerId, std::shared_ptr<GMCAuthenticator> signedBy);
+    engine::Task<Answer> Put(std::string document, std::string etag);
+    // The tag of the copy that this save may replace: one that the same device made; empty when there is no copy. None
+    // when another device has gone on, or nobody answers.
+    engine::Task<std::optional<std::string>> FindEarlierCopy(std::shared_ptr<const PlayerStateData> save,
+                                                             bool mayBeOurs);
+    engine::Task<Answer> Exchange(RouteKeys key, MethodType method, std::string playerId, RouteRequest request);
+
+    std::shared_ptr<PlayerStateRecord> m_record;
+    engine::OrderedMap<std::string, IPlayerStateProvider*> m_providers;
+    bool m_initialised = false;
+    bool m_isContested = false;  // both sides have gone on: nothing is sent until that is decided
+    bool m_isCompared = false;   // since the game started, both sides were the same once
+};
+
+}  // namespace Velmora

@@ -1,0 +1,189 @@
+#include "backend/social/gm_social_service.h"
+
+#include <stdexcept>
+
+#include "backend/client/game_manager_service.h"
+#include "backend/client/relinking_players.h"
+#include "backend/transport/backend_log.h"
+#include "backend/transport/gm_exceptions.h"
+
+namespace Velmora {
+
+namespace {
+
+std::string LoginBody(const IGMConfigProvider& config, const SocialAuth& auth, SocialNetwork network) {
+    const auto fill = [&](auto model) {
+        model.gameCode = config.GameCode();
+        model.version = config.ClientVersion();
+        model.platform = VendorToPlatformString(config.Vendor());
+        model.socialPlatform = SocialNetworkToString(network);
+        if constexpr (requires { model.userId; }) model.userId = auth.Id;
+        if constexpr (requires { model.jwtToken; }) model.jwtToken = auth.Token;
+        else model.authToken = auth.Token;
+        return Json::Serialize(model);
+    };
+    switch (network) {
+        case SocialNetwork::Facebook: return fill(LoginAsFacebookPlayerModel());
+        case SocialNetwork::AppleID: return fill(LoginAsSocialPlayerModel());
+        case SocialNetwork::FacebookLimited: return fill(LoginAsFacebookLimitedPlayerModel());
+    }
+    throw std::invalid_argument(
+        fmt::format("Attempting to sign in with unknown network: {0}", static_cast<int>(network)));
+}
+
+// Signs for the other player; his session is never renewed.
+std::shared_ptr<GMCAuthenticator> SessionOf(const LoginModel& player, const std::string& gameCode) {
+    auto session = std::make_shared<GMCAuthenticator>(nullptr, gameCode);
+    session->SetSession(player.sessionId.value_or(""), player.sessionSecret.value_or(""),
+                        player.sessionToken.value_or(""), DateTime::k_max);
+    return session;
+}
+
+}  // namespace
+
+engine::Task<DataResponse<LoginModel>> GMSocialService::SocialLogin(SocialAuth auth, SocialNetwork network) {
+    RouteRequest request;
+    request.outboundContentType = LoginModel::k_contentType;
+    request.body = LoginBody(m_gameManagerService->GetConfigProvider(), auth, network);
+    const auto sending = Fetch<LoginModel>(
+        Route(RouteKeys::PostLoginAsSocialPlayer, MethodType::POST, "/players/login"), std::move(request));
+    co_return co_await sending;
+}
+
+engine::Task<GMSocialService::ConnectWithSocialResult> GMSocialService::ConnectWithSocial(
+    SocialAuth auth, SocialNetwork network, std::function<void()> onPlayerSwitched) {
+    using Type = ConnectWithSocialResultType;
+    if (!IsOnline()) co_return ConnectWithSocialResult{Type::Error, "Offline"};
+    const auto loggingIn = SocialLogin(std::move(auth), network);
+    const DataResponse<LoginModel> login = co_await loggingIn;
+    if (login.WasError) {
+        BackendLog().ErrorFormat("{0} - {1}", login.StatusCode, login.ErrorMessage);
+        co_return ConnectWithSocialResult{Type::Error, login.ErrorMessage};
+    }
+    const LoginModel& player = login.Data;
+    if (player.playerId == PlayerId()) co_return ConnectWithSocialResult{Type::CurrentOrNewLinkCreated, ""};
+    const auto switching = m_gameManagerService->SwitchPlayer(player);
+    if (co_await switching != ResponseType::Success)
+        co_return ConnectWithSocialResult{Type::Error, "the other player could not be reached"};
+    if (onPlayerSwitched) onPlayerSwitched();
+    co_return ConnectWithSocialResult{Type::SwitchedAccounts, ""};
+}
+
+// --- two players
+
+engine::Task<GetRelinkingPlayersResult> GMSocialService::GetRelinkingPlayers(SocialAuth auth, SocialNetwork network) {
+    const AuthData local = m_gameManagerService->Auth();
+    if (!IsOnline()) co_return GetRelinkingPlayersResult::Offline(local);
+    const auto loggingIn = SocialLogin(std::move(auth), network);
+    const DataResponse<LoginModel> login = co_await loggingIn;
+    if (login.WasError) co_return GetRelinkingPlayersResult::Error(local, login.ErrorMessage);
+    GetRelinkingPlayersResult result;
+    result.localAuth = local;
+    result.remoteAuth = login.Data;
+    result.playerChanging = login.Data.playerId != local.PlayerID;
+    if (!result.playerChanging) co_return result;
+    try {
+        const auto gathering = GetChangingPlayerData(result);
+        co_await gathering;
+    } catch (const GMAPIException& error) {
+        // Half of what somebody has is nothing to choose from.
+        co_return GetRelinkingPlayersResult::Error(local, error.what());
+    }
+    co_return result;
+}
+
+engine::Task<> GMSocialService::GetChangingPlayerData(GetRelinkingPlayersResult& result) {
+    const GameManagerService& root = *m_gameManagerService;
+    const OtherPlayer other{result.remoteAuth.playerId.value_or(""),
+                            SessionOf(result.remoteAuth, root.GetConfigProvider().GameCode())};
+    const auto state = root.PlayerStateService->GetRemote(other);
+    result.remotePlayerState = co_await state;
+    result.localPlayerState = root.PlayerStateService->GetLocalData();
+
+    GMInventoryService& inventory = *root.InventoryService;
+    if (const auto manager = inventory.ItemManager()) {
+        const auto waiting = manager->WaitForPendingTransactionsCompleteAsync();
+        co_await waiting;
+        if (const InventoryState* mine = manager->GetInventoryState()) result.localInventoryState = *mine;
+    }
+    const auto goods = inventory.GetRemoteInventory(other);
+    result.remoteInventory = co_await goods;
+
+    const auto profile = root.PlayerProfileService->GetRemoteAsync(other);
+    result.remotePlayerProfile = co_await profile;
+    result.localPlayerProfile = root.PlayerProfileService->GetData();
+    const auto consent = root.ConsentService->GetRemoteConsentList(other);
+    result.remoteConsent = co_await consent;
+    result.localConsent = root.ConsentService->LoadAllLocal();
+}
+
+engine::Task<GmResponse> GMSocialService::SwitchPlayerWithLocalState(GetRelinkingPlayersResult player, SocialAuth auth,
+                                                                     SocialNetwork network) {
+    // Neither player needs to have the link; what counts is whether the new one can be made.
+    const std::string otherUrl = AuthData::UrlOf(player.remoteAuth.playerId.value_or(""));
+    const auto unlinkingTheirs =
+        Unlink(otherUrl, network, SessionOf(player.remoteAuth, m_gameManagerService->GetConfigProvider().GameCode()));
+    co_await unlinkingTheirs;
+    const auto unlinkingMine = Unlink(player.localAuth.PlayerUrl, network);
+    co_await unlinkingMine;
+    const auto linking = LinkSocial(std::move(auth), network);
+    co_return co_await linking;
+}
+
+engine::Task<ResponseType> GMSocialService::SwitchPlayerWithRemoteState(GetRelinkingPlayersResult player) {
+    const auto switching = m_gameManagerService->SwitchPlayerWithRemoteState(std::move(player));
+    co_return co_await switching;
+}
+
+// --- links
+
+engine::Task<> GMSocialService::GetSocialLinks() {
+    const auto fetching = Call<SocialLinksResponse>(
+        Route(RouteKeys::GetSocialLinks, MethodType::GET, "/players/" + PlayerId() + "/social-links"));
+    m_links.Take(co_await fetching);
+}
+
+engine::Task<GmResponse> GMSocialService::LinkSocial(SocialAuth auth, SocialNetwork network) {
+    const std::string name = SocialNetworkToString(network);
+    if (!IsSocialLinkAvailable(network))
+        co_return GmResponse{ResponseType::NetworkError, "Network unavailable: " + name};
+    if (!IsOnline()) co_return GmResponse{ResponseType::Offline, "Offline"};
+    RouteRequest request;
+    request.outboundContentType = SocialLinkModel::k_contentType;
+    request.body = SocialLinkModelFactory::Create(network, auth.Id, auth.Token)->ToJson();
+    const auto linking = Call<ResponseLinks>(RouteTo(RouteKeys::PutLinkOrUpdateSocialNetwork, MethodType::PUT,
+                                                     m_gameManagerService->Auth().PlayerUrl + "/social-link/" + name,
+                                                     {std::string(SocialLinkModel::k_contentType)}),
+                                             std::move(request));
+    const ResponseLinks response = co_await linking;
+    if (response.WasError) {
+        const bool isTaken = response.StatusCode == 422;
+        co_return GmResponse{isTaken ? ResponseType::UnprocessableEntity : ResponseType::NetworkError,
+                             response.ErrorMessage};
+    }
+    const auto refreshing = GetSocialLinks();
+    co_await refreshing;
+    co_return GmResponse{};
+}
+
+engine::Task<ResponseLinks> GMSocialService::Unlink(std::string playerUrl, SocialNetwork network,
+                                                    std::shared_ptr<GMCAuthenticator> signedBy) {
+    RouteRequest request;
+    request.signedBy = std::move(signedBy);
+    const auto route = RouteTo(RouteKeys::DeleteUnlinkSocial, MethodType::DELETE,
+                               playerUrl + "/social-link/" + SocialNetworkToString(network));
+    const auto unlinking = Call<ResponseLinks>(route, std::move(request));
+    co_return co_await unlinking;
+}
+
+engine::Task<GmResponse> GMSocialService::UnlinkSocial(SocialNetwork network) {
+    if (!IsOnline()) co_return GmResponse{ResponseType::Offline, "Offline"};
+    const auto unlinking = Unlink(m_gameManagerService->Auth().PlayerUrl, network);
+    const ResponseLinks response = co_await unlinking;
+    if (response.WasError) co_return GmResponse{ResponseType::NetworkError, response.ErrorMessage};
+    const auto refreshing = GetSocialLinks();
+    co_await refreshing;
+    co_return GmResponse{};
+}
+
+}  // namespace Velmora

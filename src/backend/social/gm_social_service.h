@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "backend/client/auth_data.h"
+#include "backend/social/social_link_repository.h"
+
+namespace Velmora {
+
+enum class ConnectWithSocialResultType;
+struct GetRelinkingPlayersResult;
+
+// What proves to a social network who somebody is.
+struct SocialAuth {
+    std::string Id, Token;
+};
+
+// How linking ended, and why.
+struct GmResponse {
+    ResponseType response = ResponseType::Success;
+    std::string message;
+};
+
+// Ties the player to his accounts at social networks, so that he finds his progress on another device. When an account
+// belongs to another player already, it gathers what both have; the game lets somebody choose, and then one goes on.
+class GMSocialService : public SessionService {
+public:
+    GMSocialService(GameManagerService* gameManagerService, TimeService* timeService, RouteDispatcher* routeDispatcher,
+                    DataStore* dataStore)
+        : SessionService(gameManagerService, timeService, routeDispatcher, dataStore) {}
+
+    struct ConnectWithSocialResult {
+        ConnectWithSocialResultType resultType;
+        std::string errorMessage;
+    };
+    // Goes on as whoever the account belongs to, without a question.
+    engine::Task<ConnectWithSocialResult> ConnectWithSocial(SocialAuth auth, SocialNetwork network,
+                                                            std::function<void()> onPlayerSwitched);
+    engine::Task<GetRelinkingPlayersResult> GetRelinkingPlayers(SocialAuth auth, SocialNetwork network);
+    // This device's player takes over the account, or makes way for the account's.
+    engine::Task<GmResponse> SwitchPlayerWithLocalState(GetRelinkingPlayersResult player, SocialAuth auth,
+                                                        SocialNetwork network);
+    engine::Task<ResponseType> SwitchPlayerWithRemoteState(GetRelinkingPlayersResult player);
+
+    engine::Task<GmResponse> LinkSocial(SocialAuth auth, SocialNetwork network);
+    engine::Task<GmResponse> UnlinkSocial(SocialNetwork network);
+    engine::Task<> GetSocialLinks();
+    bool IsSocialLinkAvailable(SocialNetwork network) const { return m_links.IsSocialLinkAvailable(network); }
+    bool IsSocialNetworkLinked(SocialNetwork network) const { return m_links.IsSocialNetworkLinked(network); }
+
+private:
+    engine::Task<DataResponse<LoginModel>> SocialLogin(SocialAuth auth, SocialNetwork network);
+    engine::Task<ResponseLinks> Unlink(std::string playerUrl, SocialNetwork network,
+                                       std::shared_ptr<GMCAuthenticator> signedBy = nullptr);
+    engine::Task<> GetChangingPlayerData(GetRelinkingPlayersResult& result);
+
+    SocialLinkRepository m_links;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,43 @@
+#include "core/persistence/player_state/cloud_saves.h"
+
+#include "core/persistence/player_state/player_state_backend.h"
+#include "core/utils/log_utils.h"
+
+namespace Velmora {
+
+void CloudSaves::OnSaveWritten(bool isUrgent) {
+    m_saveWaiting = true;
+    if (isUrgent && !m_isSaving && !m_isSocialLinking) Save().Forget();
+}
+
+void CloudSaves::Update(float seconds) {
+    if (m_isSocialLinking) return;
+    m_cooldown -= seconds;
+    if (m_saveWaiting && !m_isSaving && m_cooldown <= 0) Save().Forget();
+}
+
+engine::Task<> CloudSaves::Save() {
+    m_saveWaiting = false;
+    IPlayerStateBackend* backend = Backend();
+    if (!backend || !IsCloudSavingActive) co_return;
+    m_isSaving = true;
+    const engine::Ref<CloudSaves> self(this);
+    try {
+        // What doesn't arrive stays due on this device.
+        const engine::Task<bool> saving = backend->Save();
+        co_await saving;
+    } catch (const std::exception& error) { LogUtils::ExceptionLog(error, "sending the player's progress"); }
+    if (!self) co_return;
+    m_isSaving = false;
+    m_cooldown = k_saveCooldown;
+}
+
+void CloudSaves::SetSocialLinkingInProgress(bool isSocialLinking, bool shouldDiscardWaitingSave) {
+    if (m_isSocialLinking && !isSocialLinking && shouldDiscardWaitingSave) {
+        m_saveWaiting = false;
+        m_cooldown = k_saveCooldown;
+    }
+    m_isSocialLinking = isSocialLinking;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,115 @@
+#include "core/persistence/player_state/player_state_record.h"
+
+#include "engine/base/frame_time.h"
+
+namespace Velmora {
+
+engine::FileState PlayerStateRecord::Read() {
+    const std::lock_guard lock(m_fileMutex);
+    const auto& found = m_stores.RegisterDeviceStorage<PlayerStateDataStore>().PlayerState();
+    Remember({Current().number, found ? std::make_shared<PlayerStateData>(*found) : nullptr});
+    return m_stores.StateOf<PlayerStateDataStore>();
+}
+
+engine::FileState PlayerStateRecord::ReadOnce() {
+    {
+        const std::lock_guard lock(m_fileMutex);
+        if (m_stores.Exists<PlayerStateDataStore>()) return m_stores.StateOf<PlayerStateDataStore>();
+    }
+    return Read();
+}
+
+void PlayerStateRecord::GiveUp() {
+    const std::lock_guard lock(m_fileMutex);
+    Stores().GiveUp<PlayerStateDataStore>();
+}
+
+void PlayerStateRecord::Delete() {
+    const std::lock_guard lock(m_fileMutex);
+    Stores().Delete<PlayerStateDataStore>();
+    // Saves that are still on their way belong to what was deleted.
+    Remember({NextNumber(), nullptr});
+}
+
+PlayerStateRecord::Save PlayerStateRecord::Current() const {
+    const std::lock_guard lock(m_mutex);
+    return m_current;
+}
+
+std::uint64_t PlayerStateRecord::NextNumber() {
+    const std::lock_guard lock(m_mutex);
+    return ++m_lastNumber;
+}
+
+bool PlayerStateRecord::Write(std::string document, std::uint64_t number) {
+    const std::lock_guard lock(m_fileMutex);
+    PlayerStateData data;
+    data.SavedWhileOffline = true;
+    data.Data = std::move(document);
+    if (const auto before = Current().data) data.Etag = before->Etag;
+    data.UpdatedAt = Now();
+    return Commit(std::move(data), number);
+}
+
+bool PlayerStateRecord::Write(PlayerStateData copy, std::uint64_t number) {
+    const std::lock_guard lock(m_fileMutex);
+    return Commit(std::move(copy), number);
+}
+
+void PlayerStateRecord::Confirm(std::uint64_t number, const std::string& etag, std::uint64_t updatedAt) {
+    const std::lock_guard lock(m_fileMutex);
+    const Save current = Current();
+    if (!current.data) return;
+    PlayerStateData data = *current.data;
+    data.Etag = etag;
+    // A later save is the next that the backend must hear of.
+    if (current.number == number) {
+        data.SavedWhileOffline = false;
+        data.UpdatedAt = updatedAt;
+    }
+    Commit(std::move(data), current.number);
+}
+
+void PlayerStateRecord::Succeed(const std::string& etag) {
+    const std::lock_guard lock(m_fileMutex);
+    const Save current = Current();
+    if (!current.data) return;
+    PlayerStateData data = *current.data;
+    data.SavedWhileOffline = true;
+    data.Etag = etag;
+    data.UpdatedAt = Now();
+    Commit(std::move(data), current.number);
+}
+
+void PlayerStateRecord::SetClock(std::function<std::uint64_t()> now) {
+    const std::lock_guard lock(m_mutex);
+    m_now = std::move(now);
+}
+
+std::uint64_t PlayerStateRecord::Now() const {
+    const std::lock_guard lock(m_mutex);
+    if (m_now) return m_now();
+    return static_cast<std::uint64_t>(std::chrono::system_clock::to_time_t(engine::Time::UtcNow()));
+}
+
+DataStoreManager& PlayerStateRecord::Stores() {
+    if (!m_stores.Exists<PlayerStateDataStore>()) m_stores.RegisterDeviceStorage<PlayerStateDataStore>();
+    return m_stores;
+}
+
+bool PlayerStateRecord::Commit(PlayerStateData data, std::uint64_t number) {
+    if (number < Current().number) return false;
+    auto& stores = Stores();
+    stores.Get<PlayerStateDataStore>().SetPlayerState(data);
+    // What the disk doesn't take now stays due with the player's other files.
+    stores.Commit<PlayerStateDataStore>();
+    Remember({number, std::make_shared<PlayerStateData>(std::move(data))});
+    return true;
+}
+
+void PlayerStateRecord::Remember(Save save) {
+    const std::lock_guard lock(m_mutex);
+    m_current = std::move(save);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,260 @@
+// Whole evenings: players with two devices, and a net that fails in the middle of everything.
+
+#include "backend/client/conflict_backend.h"
+#include "backend/client/relinking_players.h"
+#include "backend/services/progress/gm_player_state_service.h"
+#include "core/persistence/conflicts/conflict_resolution_initilisation.h"
+#include "core/persistence/serialization/serialization_service.h"
+#include "core/persistence/settings/social_linking_settings_model.h"
+#include "device_test.h"
+#include "economy/player/player.h"
+
+namespace Velmora {
+namespace {
+
+class Evening : public DeviceTest, public IConflictResolutionScene, public ISceneRemoteSettingsDataProvider {
+protected:
+    // The game on one device, as far as the backend has to do with it.
+    struct Game : Device {
+        explicit Game(const engine::Path& home) : Device(home), name(home.filename()) {}
+        int Level() const { return record->Current().data ? LevelIn(record->Current().data->Data) : 0; }
+
+        const std::string name;
+        GameManagerBridge bridge{root};
+        ConflictBackend conflictBackend{root, bridge};
+    };
+
+    Evening() {
+        SocialLinkingSettingsModel linking;
+        linking.ActiveKillswitches = SocialKillswitchFlags::None;
+        settings.SetDataModel(linking);
+        backend->answer = [this](const HttpRequestTemplate& request) { return AnswerUnlessTheNetIsGone(request); };
+        // Anna has linked her phone; her tablet goes on as the same player.
+        Open("phone");
+        Play(2);
+        EXPECT_EQ(Finish(game->social->LinkSocial(k_anna, SocialNetwork::Facebook)).response, ResponseType::Success);
+        anna = game->root.Id();
+        PlayLevel();
+        Open("tablet");
+        const auto connecting = game->social->ConnectWithSocial(k_anna, SocialNetwork::Facebook, nullptr);
+        EXPECT_EQ(Finish(connecting).resultType, ConnectWithSocialResultType::SwitchedAccounts);
+        Open("tablet");
+        EXPECT_EQ(game->Level(), 1);
+    }
+
+    // Starts the game on this device, and ends it where it was running.
+    void Open(const std::string& device) {
+        game.reset();
+        engine::Folders::Set("assets", folder / device, folder / device / "cache");
+        std::filesystem::create_directories(folder / device);
+        game = std::make_unique<Game>(folder / device);
+        isDecided = false;
+        Finish(game->bridge.WaitForGameManagerServiceConnection());
+        ConflictResolutionInitilisation resolution(&game->conflictBackend, *this, serialization, *this);
+        resolution.Begin();
+        for (int i = 0; i < 2000 && !isDecided; ++i) Step();
+        EXPECT_TRUE(isDecided);
+        Finish(game->root.PlayerStateService->UpdateRecord());
+        game->record->Read();
+        Finish(game->inventory->BuildInventory(Player::k_playerIdentifier));
+    }
+
+    // A boost is bought, a level won, and all of it saved.
+    void PlayLevel() {
+        game->Pay(30);
+        Play(0.5);
+        game->Win(50);
+        coins += 20;
+        ++level;
+        PlayerDataObj document;
+        document.m_deviceID = game->name;
+        document.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
+        document.m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {{"CurrentLevelIndex", game->Level() + 1}};
+        game->record->Write(Json::Serialize(document), game->record->NextNumber());
+        Finish(game->root.PlayerStateService->Save());
+        Play(1);
+    }
+    static int LevelIn(const std::string& document) {
+        const auto json = engine::ParseJson(document, "the save");
+        return json["m_typesDictionary"]["Velmora.MatchThreeLevelsProgressModel"]["CurrentLevelIndex"];
+    }
+    int LevelAtBackend() { return LevelIn(engine::FormatJson(players.players[anna]["state"])); }
+
+    // The net goes while this request is on its way, and comes back after a while.
+    struct Outage {
+        int request = 0;
+        bool losesAnswer = false;  // else the request itself
+        double end = 0;
+    };
+    FakeBackend::Reply AnswerUnlessTheNetIsGone(const HttpRequestTemplate& request) {
+        if (!outage || --outage->request > 0) return Answer(request);
+        if (outage->request == 0) {
+            outage->end = engine::Time::RealNow() + 20;
+            if (outage->losesAnswer) Answer(request);
+        } else if (engine::Time::RealNow() >= outage->end) return Answer(request);
+        return {.status = 0};
+    }
+    bool HasFailed() const { return outage && outage->request <= 0; }
+
+    // IConflictResolutionScene
+    std::string ApplicationVersion() const override { return "1.0.0"; }
+    void ShowAppUpdate(bool, std::function<void()>, std::function<void()> onContinue) override { onContinue(); }
+    void ShowSaveConflict(const SaveConflict&, std::function<void()> onTheirs, std::function<void()> onMine) override {
+        ++questions;
+        if (takesTheirs) onTheirs();
+        else onMine();
+    }
+    void OpenAppStore() override {}
+    void PauseLoadTime() override {}
+    void CompleteConflictResolution() override { isDecided = true; }
+    // ISceneRemoteSettingsDataProvider
+    const GameSettingsDataModelProvider& Settings() const override { return settings; }
+
+    static inline const SocialAuth k_anna{"anna", "anna's token"};
+    GameSettingsDataModelProvider settings;
+    SerializationService serialization;
+    std::unique_ptr<Game> game;
+    std::optional<Outage> outage;
+    bool isDecided = false, takesTheirs = false;
+    int questions = 0;
+
+    std::string anna;
+    int coins = 500, level = 0;  // what she should have
+};
+
+TEST_F(Evening, TwoDevicesTakeTurnsAndTheNetFailsAtEachRequest) {
+    engine::LogCapture log;
+    for (const bool losesAnswer : {false, true}) {
+        for (int request = 1;; ++request) {
+            SCOPED_TRACE(testing::Message() << "request " << request << (losesAnswer ? ", answer lost" : ", lost"));
+            Open(request % 2 == 0 ? "phone" : "tablet");
+            ASSERT_EQ(game->Level(), level);
+            ASSERT_EQ(game->Coins(), coins);
+            outage = Outage{request, losesAnswer};
+            PlayLevel();
+            const bool hasFailed = HasFailed();
+            Play(90);
+            PlayLevel();
+            Play(5);
+            outage.reset();
+            ASSERT_EQ(CoinsAt(anna), coins);
+            ASSERT_EQ(game->Coins(), coins);
+            ASSERT_EQ(LevelAtBackend(), level);
+            if (!hasFailed) break;
+        }
+    }
+    EXPECT_EQ(questions, 0);
+}
+
+TEST_F(Evening, TheNetFailsAtEachRequestOfTheStart) {
+    engine::LogCapture log;
+    for (const bool losesAnswer : {false, true}) {
+        for (int request = 1;; ++request) {
+            SCOPED_TRACE(testing::Message() << "request " << request << (losesAnswer ? ", answer lost" : ", lost"));
+            outage = Outage{request, losesAnswer};
+            Open("tablet");
+            const bool hasFailed = HasFailed();
+            PlayLevel();
+            Play(90);
+            PlayLevel();
+            Play(5);
+            outage.reset();
+            ASSERT_EQ(CoinsAt(anna), coins);
+            ASSERT_EQ(game->Coins(), coins);
+            ASSERT_EQ(LevelAtBackend(), level);
+            if (!hasFailed) break;
+        }
+    }
+    EXPECT_EQ(questions, 0) << "only this device has gone on";
+}
+
+// Both have gone on without each other; the net fails while the decision is made and carried out.
+TEST_F(Evening, ADecisionStandsWhereverTheNetFails) {
+    engine::LogCapture log;
+    for (const bool takes : {false, true}) {
+        for (int request = 1;; ++request) {
+            SCOPED_TRACE(testing::Message() << (takes ? "theirs" : "mine") << ", request " << request);
+            takesTheirs = takes;
+            Open("phone");
+            Open("tablet");
+            const int start = game->Coins(), levelBefore = game->Level();
+            outage = Outage{1};
+            PlayLevel();
+            PlayLevel();
+            game.reset();
+            outage.reset();
+            Open("phone");
+            PlayLevel();
+            ASSERT_EQ(LevelAtBackend(), levelBefore + 1);
+
+            questions = 0;
+            outage = Outage{request, request % 2 == 0};
+            Open("tablet");
+            const bool hasFailed = HasFailed();
+            Play(90);
+            outage.reset();
+            Open("tablet");
+            EXPECT_GE(questions, 1);
+            Play(5);
+            Finish(game->root.PlayerStateService->Save());
+            const int chosen = levelBefore + (takes ? 1 : 2);
+            EXPECT_EQ(game->Level(), chosen);
+            EXPECT_EQ(LevelAtBackend(), chosen);
+            EXPECT_EQ(game->Coins(), CoinsAt(anna));
+            EXPECT_EQ(game->Coins(), start + (takes ? 20 : 40));
+            Open("phone");
+            EXPECT_EQ(game->Level(), chosen);
+            EXPECT_EQ(game->Coins(), CoinsAt(anna));
+            if (HasFatalFailure() || HasNonfatalFailure() || !hasFailed) break;
+        }
+    }
+}
+
+TEST_F(Evening, ATokenEndsDuringFiveRequests) {
+    engine::LogCapture log;
+    Play(2);
+    players.ExpireSessions();
+    backend->requests.clear();
+    const auto version = game->inventory->GetRemoteInventoryVersion();
+    const auto state = game->root.PlayerStateService->GetRemote();
+    const auto links = game->social->GetSocialLinks();
+    const auto consents = game->root.ConsentService->GetRemoteConsentList();
+    const auto profile = game->root.PlayerProfileService->GetRemoteAsync();
+    EXPECT_TRUE(Finish(version));
+    EXPECT_FALSE(Finish(state).wasError);
+    Finish(links);
+    EXPECT_TRUE(game->social->IsSocialNetworkLinked(SocialNetwork::Facebook));
+    EXPECT_FALSE(Finish(consents).WasError);
+    EXPECT_EQ(Finish(profile).StatusCode, 404) << "she has none";
+    EXPECT_LE(std::ranges::count_if(backend->requests,
+                                    [](const auto& sent) { return sent.request.Url.find("/session/") != std::string::npos; }),
+              2)
+        << "one renewal serves those that wait for it";
+}
+
+TEST_F(Evening, AClockThatIsWrongByADayLosesNothing) {
+    engine::LogCapture log;
+    for (const int hours : {24, -24}) {
+        for (const bool isToldTheTime : {true, false}) {
+            SCOPED_TRACE(testing::Message() << hours << " hours" << (isToldTheTime ? "" : ", nobody tells the time"));
+            engine::Time::FollowGameTimeFrom(std::chrono::system_clock::now() + std::chrono::hours(hours));
+            for (const char* device : {"phone", "tablet", "phone"}) {
+                Open(device);
+                if (isToldTheTime) {
+                    Finish(game->time.CompleteInitialisation());
+                    EXPECT_LT(std::abs(TotalSeconds(game->time.UtcNow() - DateTime::From(std::chrono::system_clock::now()))),
+                              3600);
+                }
+                EXPECT_EQ(game->Level(), level);
+                EXPECT_EQ(game->Coins(), coins);
+                PlayLevel();
+                EXPECT_EQ(LevelAtBackend(), level);
+                EXPECT_EQ(CoinsAt(anna), coins);
+            }
+        }
+    }
+    EXPECT_EQ(questions, 0);
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,194 @@
+#include "backend/inventory/gm_inventory_service.h"
+
+#include "device_test.h"
+
+namespace Velmora {
+namespace {
+
+class GMInventoryServiceTest : public DeviceTest {};
+
+TEST_F(GMInventoryServiceTest, WithoutABackendTheGoodsStayHereAndNothingIsAsked) {
+    Routes::SetBaseEnvironment("");
+    engine::Folders::Set("assets", folder / "a", folder / "a/cache");
+    Device device(folder / "a");
+    device.connectivity.ConnectivityOverrideState = ConnectivityOverrideStates::OverrideToUnconnected;
+    EXPECT_EQ(Finish(device.root.Connect()), ResponseType::Offline);
+    Finish(device.inventory->BuildInventory("local"));
+    device.Pay(100);
+    Play(5);
+    EXPECT_EQ(device.Coins(), 400);
+    EXPECT_TRUE(backend->requests.empty());
+    Finish(device.inventory->BuildInventory("local"));
+    EXPECT_EQ(device.Coins(), 400);
+}
+
+TEST_F(GMInventoryServiceTest, WhatHappensTogetherTravelsTogether) {
+    const auto device = Start("a");
+    const std::string me = device->root.Id();
+    EXPECT_EQ(CoinsAt(me), 500);
+    const int before = Count("PATCH");
+    device->Win(10);
+    Play(0.1);
+    device->Win(20);
+    device->Pay(5);
+    Play(2);
+    EXPECT_EQ(CoinsAt(me), 525);
+    EXPECT_EQ(Count("PATCH"), before + 1);
+    EXPECT_TRUE(device->inventory->ItemManager()->GetInventoryState()->Transactions.empty());
+}
+
+// Whatever becomes of one request, the next brings both sides together, and each change counts once.
+TEST_F(GMInventoryServiceTest, AChangeCountsOnceWhateverBecomesOfItsRequest) {
+    const Fault faultsOfOne[] = {
+        {"PATCH"},                              // lost on the way
+        {"PATCH", 0, true},                     // the answer is lost
+        {"PATCH", 503},                         // too busy
+        {"PATCH", 503, true},                   // broke down afterwards
+        {"PATCH", 200, true, "<html>Welcome"},  // a hotel's page
+        {"PATCH", 200, false, "<html>Welcome"},
+    };
+    const auto device = Start("a");
+    const std::string me = device->root.Id();
+    int expected = 500;
+    for (const Fault& fault : faultsOfOne) {
+        SCOPED_TRACE(testing::Message() << fault.status << (fault.isCarriedOut ? " carried out " : " ") << fault.page);
+        faults = {fault};
+        device->Win(10);
+        Play(8);
+        EXPECT_TRUE(faults.empty());
+        device->Pay(3);
+        Play(8);
+        expected += 7;
+        EXPECT_EQ(device->Coins(), expected);
+        EXPECT_EQ(CoinsAt(me), expected);
+    }
+}
+
+// The version of the other device is known by then, but not built upon yet.
+TEST_F(GMInventoryServiceTest, AFailedRequestDoesNotUndoAnotherDevicesChange) {
+    const auto device = Start("a");
+    const std::string me = device->root.Id();
+    ChangeElsewhere(me, -200);
+    faults = {{"PATCH", 503}};
+    device->Win(10);
+    Play(8);
+    device->Win(1);
+    Play(8);
+    EXPECT_EQ(device->Coins(), 311);
+    EXPECT_EQ(CoinsAt(me), 311);
+}
+
+// Both win the same, so that the goods look as if this device's own request had been carried out.
+TEST_F(GMInventoryServiceTest, TheSameChangeOnTwoDevicesCountsTwice) {
+    const auto device = Start("a");
+    const std::string me = device->root.Id();
+    beforePatch = [&] { ChangeElsewhere(me, 10); };
+    device->Win(10);
+    Play(8);
+    EXPECT_EQ(device->Coins(), 520);
+    EXPECT_EQ(CoinsAt(me), 520);
+}
+
+TEST_F(GMInventoryServiceTest, GivesUpAfterAFewRefusalsAndKeepsTheChange) {
+    const auto device = Start("a");
+    const std::string me = device->root.Id();
+    const int before = Count("PATCH");
+    faults = {{.method = "PATCH", .status = 409, .times = 1000}};
+    device->Win(10);
+    Play(30);
+    EXPECT_EQ(Count("PATCH"), before + 3);
+    EXPECT_EQ(device->Coins(), 510);
+    // A backend that was set back to an older version is no reason to refuse for ever.
+    Goods(me)["version"] = 0;
+    faults.clear();
+    device->Win(1);
+    Play(8);
+    EXPECT_EQ(CoinsAt(me), 511);
+}
+
+TEST_F(GMInventoryServiceTest, ABackendThatHasLostTheGoodsGetsThemAgain) {
+    const auto device = Start("a");
+    const std::string me = device->root.Id();
+    device->Win(100);
+    Play(2);
+    Goods(me) = {{"version", 0}, {"items", engine::JsonValue::array()}};
+    device->Pay(10);
+    Play(8);
+    EXPECT_EQ(device->Coins(), 590);
+    EXPECT_EQ(CoinsAt(me), 590);
+}
+
+TEST_F(GMInventoryServiceTest, ARestartTakesOverWhatAnotherDeviceDid) {
+    auto device = Start("a");
+    const std::string me = device->root.Id();
+    device.reset();
+    ChangeElsewhere(me, -200);
+    device = Start("a");
+    EXPECT_EQ(device->root.Id(), me);
+    EXPECT_EQ(device->Coins(), 300);
+    device.reset();
+
+    // Whoever lost his file must not lose the backend's copy too.
+    std::filesystem::remove_all(folder / "a/local");
+    device = Start("a");
+    EXPECT_EQ(device->Coins(), 300);
+    EXPECT_EQ(CoinsAt(me), 300);
+    device.reset();
+
+    // The same without a connection: what he begins with again is no gain.
+    std::filesystem::remove_all(folder / "a/local");
+    faults = {{.method = "GET", .times = 1000}};
+    device = Start("a");
+    device->Pay(10);
+    Play(8);
+    faults.clear();
+    EXPECT_EQ(Finish(device->root.Connect()), ResponseType::Success);
+    device->Win(1);
+    Play(8);
+    EXPECT_EQ(device->Coins(), 291);
+    EXPECT_EQ(CoinsAt(me), 291);
+}
+
+TEST_F(GMInventoryServiceTest, TheChoiceBetweenTwoInventoriesStandsWithoutAConnection) {
+    for (const bool isMine : {true, false}) {
+        SCOPED_TRACE(isMine);
+        std::filesystem::remove_all(folder);
+        auto device = Start("a");
+        const std::string me = device->root.Id();
+        GMInventoryService& inventory = *device->inventory;
+        inventory.performMerge = false;
+        device->Win(50);
+        ChangeElsewhere(me, -200);
+        const auto conflict = Finish(inventory.MergeConflictDetected());
+        ASSERT_TRUE(conflict.conflictDetected);
+
+        inventory.performMerge = true;
+        faults = {{.method = "GET", .times = 1000}, {.method = "PATCH", .times = 1000}};
+        Finish(inventory.UseInventory(isMine ? conflict.local : conflict.remote));
+        const int chosen = isMine ? 550 : 300;
+        EXPECT_EQ(device->Coins(), chosen);
+        Play(60);
+        faults.clear();
+        Play(8);
+        device->Win(1);
+        Play(8);
+        EXPECT_EQ(device->Coins(), chosen + 1);
+        EXPECT_EQ(CoinsAt(me), chosen + 1);
+    }
+}
+
+TEST_F(GMInventoryServiceTest, LimitsAndPendingChangesOfOneItem) {
+    ItemInstance item("Coin", 95);
+    InventoryState state;
+    state.Transactions = {{{{"Coin", 30}}, {{"Star", 1}}}, {{}, {{"Coin", 20}}}};
+    EXPECT_EQ(GMInventoryService::GetPendingItemTransaction(item, state), 10);
+    EXPECT_EQ(GMInventoryService::AdjustTransactionForLimits(item, 10), 10);
+    item.SetDefinition(std::make_shared<ItemDefinition>(
+        "Coin", 0,
+        std::vector<ModulePointer>{std::make_shared<MinValueModule>(0), std::make_shared<MaxValueModule>(100)}));
+    EXPECT_EQ(GMInventoryService::GetPendingItemTransactionAndAdjustForLimits(item, state), 5);
+    EXPECT_EQ(GMInventoryService::AdjustTransactionForLimits(item, -98), -95);
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,276 @@
+#include "backend/services/progress/gm_player_state_service.h"
+
+#include "core/persistence/player_state/device_identifier.h"
+#include "core/persistence/player_state/player_state_record.h"
+#include "engine/base/log.h"
+#include "service_test.h"
+
+namespace Velmora {
+namespace {
+
+using namespace std::chrono_literals;
+using Reply = FakeBackend::Reply;
+
+// The backend keeps one save and hands out a new tag with each change.
+class PlayerStateServiceTest : public ServiceTest {
+protected:
+    PlayerStateServiceTest() {
+        backend->answer = [this](const HttpRequestTemplate& request) { return Answer(request); };
+    }
+
+    Reply Answer(const HttpRequestTemplate& request) {
+        if (request.Method == "PUT" && !faults.empty()) {
+            const Reply fault = faults.front();
+            faults.erase(faults.begin());
+            if (fault.status == k_lostAnswer) Put(request);
+            return fault.status == k_lostAnswer ? Reply{.status = 400} : fault;
+        }
+        if (request.Method == "PUT" && !Put(request)) return {.status = 412};
+        if (saved.empty()) return {.status = 404};
+        Reply reply{.body = R"({"data":)" + saved + R"(,"last_modified":")" + modified.ToText() + "\"}",
+                    .contentType = "application/vnd.velmora.player-state.state.v1+json"};
+        if (!losesTags || request.Method != "PUT") reply.headers["ETag"] = "\"" + std::to_string(tag) + "\"";
+        return reply;
+    }
+    bool Put(const HttpRequestTemplate& request) {
+        const std::string* match = engine::FindHeader(request.Headers, "If-Match");
+        if (match && *match != "\"" + std::to_string(tag) + "\"") return false;
+        Keep(engine::FormatJson(engine::ParseJson(*request.Body, "the request")["data"]));
+        return true;
+    }
+    void Keep(std::string document, TimeSpan later = {}) {
+        saved = std::move(document);
+        modified = DateTime::UtcNow() + later;
+        ++tag;
+    }
+
+    static std::string Document(int level, const std::string& device = DeviceIdentifier()) {
+        PlayerDataObj document;
+        document.m_deviceID = device;
+        document.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
+        document.m_playerID = std::to_string(level);
+        return Json::Serialize(document);
+    }
+    static int LevelIn(const std::string& document) {
+        return document.empty() ? 0 : std::stoi(Json::Deserialize<PlayerDataObj>(document).m_playerID);
+    }
+    void Play(int level) { record->Write(Document(level), record->NextNumber()); }
+    int Level() const { return record->Current().data ? LevelIn(record->Current().data->Data) : 0; }
+
+    // Ends the game and starts it again. A conflict is kept for the test.
+    void Restart() {
+        service.reset();
+        record = std::make_shared<PlayerStateRecord>();
+        record->Read();
+        store = DataStore();
+        service = std::make_unique<GMPlayerStateService>(&root, &time, &dispatcher, &store, record);
+        conflict.reset();
+    }
+    bool Start() {
+        Restart();
+        return Finish(service->Initialise(true, [this](MergeOperation operation) { conflict = operation; }));
+    }
+    void Decide(bool takesTheirs) {
+        conflict->localOutdated = takesTheirs;
+        conflict->remoteOutdated = !takesTheirs;
+        Finish(service->PerformMerge(*conflict));
+    }
+
+    static constexpr int k_lostAnswer = -1;
+    std::string saved;
+    DateTime modified;
+    int tag = 0;
+    bool losesTags = false;     // from its answers to uploads
+    std::vector<Reply> faults;  // of the next uploads
+
+    std::shared_ptr<PlayerStateRecord> record = std::make_shared<PlayerStateRecord>();
+    std::unique_ptr<GMPlayerStateService> service;
+    std::optional<MergeOperation> conflict;
+};
+
+TEST_F(PlayerStateServiceTest, SendsEachSaveOnce) {
+    EXPECT_FALSE(Start());
+    for (int level = 1; level < 4; ++level) {
+        Play(level);
+        EXPECT_TRUE(Finish(service->Save()));
+        EXPECT_EQ(LevelIn(saved), level);
+    }
+    Requests();
+    EXPECT_TRUE(Finish(service->Save()));
+    EXPECT_FALSE(Start());
+    EXPECT_EQ(Requests(), std::vector<std::string>{"GET /player-state/me"});
+    EXPECT_EQ(Level(), 3);
+}
+
+TEST_F(PlayerStateServiceTest, OfflineNothingIsSentAndNothingIsLost) {
+    root.isOnline = false;
+    EXPECT_FALSE(Start());
+    Play(2);
+    EXPECT_FALSE(Finish(service->Save()));
+    EXPECT_FALSE(Start());
+    EXPECT_EQ(Level(), 2);
+    EXPECT_TRUE(Requests().empty());
+    root.isOnline = true;
+    EXPECT_FALSE(Start());
+    EXPECT_EQ(LevelIn(saved), 2);
+}
+
+TEST_F(PlayerStateServiceTest, WhatDidNotArriveStaysDue) {
+    engine::LogCapture log;
+    Start();
+    Play(1);
+    Finish(service->Save());
+    for (const Reply& fault :
+         {Reply{.status = 400}, Reply{.body = "<html>Welcome to our hotel</html>"}, Reply{.status = k_lostAnswer}}) {
+        SCOPED_TRACE(fault.status);
+        Play(5);
+        faults = {fault};
+        EXPECT_FALSE(Finish(service->Save()));
+        Play(6);
+        EXPECT_TRUE(Finish(service->Save()));
+        EXPECT_EQ(LevelIn(saved), 6);
+        EXPECT_FALSE(Start());
+        EXPECT_EQ(Level(), 6);
+    }
+}
+
+TEST_F(PlayerStateServiceTest, ASaveMadeDuringAnUploadIsSentNext) {
+    Start();
+    Play(1);
+    Finish(service->Save());
+    Play(2);
+    const auto saving = service->Save();
+    Play(3);
+    Finish(saving);
+    EXPECT_EQ(Level(), 3);
+    EXPECT_TRUE(Finish(service->Save()));
+    EXPECT_EQ(LevelIn(saved), 3);
+}
+
+TEST_F(PlayerStateServiceTest, AnUploadWithoutATagDoesNotEndTheUploads) {
+    losesTags = true;
+    Start();
+    for (int level = 1; level < 4; ++level) {
+        Play(level);
+        EXPECT_TRUE(Finish(service->Save()));
+        EXPECT_EQ(LevelIn(saved), level);
+    }
+    Keep(Document(7, "another device"), 1min);
+    Play(4);
+    EXPECT_FALSE(Finish(service->Save())) << "another device has gone on";
+    EXPECT_EQ(LevelIn(saved), 7);
+}
+
+TEST_F(PlayerStateServiceTest, ABackendThatHasLostTheSaveGetsItAgain) {
+    Start();
+    Play(1);
+    Finish(service->Save());
+    saved.clear();
+    ++tag;
+    Play(2);
+    EXPECT_TRUE(Finish(service->Save()));
+    EXPECT_EQ(LevelIn(saved), 2);
+    saved.clear();
+    Start();
+    EXPECT_EQ(LevelIn(saved), 2);
+}
+
+TEST_F(PlayerStateServiceTest, TakesOverWhatAnotherDeviceDid) {
+    Start();
+    Play(1);
+    Finish(service->Save());
+    Keep(Document(7, "another device"), 1min);
+    Start();
+    ASSERT_TRUE(conflict);
+    EXPECT_FALSE(conflict->localChanged);
+    Decide(true);
+    EXPECT_EQ(Level(), 7);
+    // Without anybody to ask, too.
+    Keep(Document(8, "another device"), 2min);
+    Restart();
+    Finish(service->UpdateRecord());
+    EXPECT_EQ(Level(), 8);
+}
+
+TEST_F(PlayerStateServiceTest, WhenBothWentOnNothingIsWrittenOverBeforeTheDecision) {
+    engine::LogCapture log;
+    for (const bool takesTheirs : {true, false}) {
+        for (const TimeSpan later : {TimeSpan(1h), TimeSpan(-1h)}) {
+            SCOPED_TRACE(takesTheirs);
+            saved.clear();
+            std::filesystem::remove_all(folder);
+            Start();
+            Play(1);
+            Finish(service->Save());
+            Keep(Document(7, "another device"), later);
+            Play(2);
+            EXPECT_FALSE(Finish(service->Save()));
+            EXPECT_FALSE(Finish(service->Save()));
+            EXPECT_EQ(LevelIn(saved), 7);
+
+            EXPECT_TRUE(Start());
+            ASSERT_TRUE(conflict);
+            EXPECT_TRUE(conflict->localChanged);
+            EXPECT_FALSE(Finish(service->Save())) << "the player is still thinking";
+            // The net is gone just when the decision is to be sent.
+            if (!takesTheirs) faults = {{.status = 400}};
+            Decide(takesTheirs);
+            Restart();
+            Finish(service->UpdateRecord());
+            EXPECT_EQ(Level(), takesTheirs ? 7 : 2);
+            EXPECT_EQ(LevelIn(saved), takesTheirs ? 7 : 2);
+        }
+    }
+}
+
+TEST_F(PlayerStateServiceTest, ANewGameDoesNotReplaceWhatThePlayerHas) {
+    saved = Document(40);
+    tag = 1;
+    root.isOnline = false;
+    Start();
+    Play(1);
+    root.isOnline = true;
+    EXPECT_FALSE(Finish(service->Save()));
+    EXPECT_EQ(LevelIn(saved), 40);
+}
+
+TEST_F(PlayerStateServiceTest, KeepsThisDevicesSaveWhenTheBackendsIsOfNoUse) {
+    engine::LogCapture log;
+    for (const char* useless : {"null", "[1]", R"({"m_version":99,"m_typesDictionary":{}})"}) {
+        SCOPED_TRACE(useless);
+        saved.clear();
+        std::filesystem::remove_all(folder);
+        Start();
+        Play(3);
+        Finish(service->Save());
+        Keep(useless, 1h);
+        Restart();
+        Finish(service->UpdateRecord());
+        EXPECT_EQ(Level(), 3);
+    }
+}
+
+TEST_F(PlayerStateServiceTest, AnotherPlayersSaveLeavesNoTrace) {
+    Start();
+    Play(1);
+    Finish(service->Save());
+    const std::string tagBefore = service->GetRemoteETag();
+    const auto other = std::make_shared<GMCAuthenticator>(nullptr, "kz");
+    other->SetSession("s", "s", "their-token", DateTime::UtcNow() + std::chrono::hours(24));
+    Keep(Document(9, "theirs"));
+    Requests();
+    const auto remote = Finish(service->GetRemote({"them", other}));
+    EXPECT_EQ(*engine::FindHeader(backend->requests.at(0).request.Headers, "Authorization"), "Bearer their-token");
+    EXPECT_EQ(Requests(), std::vector<std::string>{"GET /player-state/them"});
+    EXPECT_EQ(service->GetRemoteETag(), tagBefore);
+    service->SwitchPlayerWithRemoteState(remote);
+    EXPECT_EQ(Level(), 9);
+    Play(10);
+    EXPECT_TRUE(Finish(service->Save()));
+    // Somebody who has none yet goes on with what is here.
+    service->SwitchPlayerWithRemoteState({});
+    EXPECT_EQ(Level(), 10);
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,118 @@
+#include "backend/social/gm_social_service.h"
+
+#include "backend/client/relinking_players.h"
+#include "backend/social/gm_link_connector.h"
+#include "device_test.h"
+
+namespace Velmora {
+namespace {
+
+const SocialAuth k_anna{"anna", "anna's token"};
+
+class GMSocialServiceTest : public DeviceTest {
+protected:
+    // Anna has played on a tablet and linked it; then she takes up a phone that has a player already.
+    GMSocialServiceTest() {
+        tablet = Start("tablet");
+        anna = tablet->root.Id();
+        tablet->Pay(200);
+        Finish(tablet->social->GetSocialLinks());
+        EXPECT_EQ(Finish(GmLinkConnector(tablet->root, SocialNetwork::Facebook).Link(k_anna)), ResponseType::Success);
+        Play(2);
+        phone = Start("phone");
+        other = phone->root.Id();
+        phone->Win(40);
+        Finish(phone->social->GetSocialLinks());
+        Play(2);
+    }
+
+    std::unique_ptr<Device> tablet, phone;
+    std::string anna, other;
+};
+
+TEST_F(GMSocialServiceTest, ASecondDeviceGoesOnAsThePlayerOfTheAccount) {
+    GmLinkConnector facebook(phone->root, SocialNetwork::Facebook);
+    EXPECT_FALSE(facebook.LoadLinking());
+    EXPECT_EQ(Finish(facebook.SwitchToSocialPlayer(k_anna)), ConnectWithSocialResultType::SwitchedAccounts);
+    EXPECT_EQ(phone->root.Id(), anna);
+    EXPECT_TRUE(facebook.LoadLinking());
+    EXPECT_EQ(phone->Coins(), 300);
+    EXPECT_EQ(Finish(facebook.SwitchToSocialPlayer(k_anna)), ConnectWithSocialResultType::CurrentOrNewLinkCreated);
+
+    // From here on the devices take turns.
+    phone->Win(5);
+    Play(2);
+    Use(*tablet);
+    tablet->Win(7);
+    Play(2);
+    EXPECT_EQ(tablet->Coins(), 312);
+    Use(*phone);
+    phone->Pay(12);
+    Play(2);
+    EXPECT_EQ(phone->Coins(), 300);
+    EXPECT_EQ(CoinsAt(anna), 300);
+    EXPECT_EQ(CoinsAt(other), 540);
+}
+
+TEST_F(GMSocialServiceTest, GathersBothPlayersAndLeavesTheLocalOneAlone) {
+    const AuthData before = phone->root.Auth();
+    const auto both = Finish(phone->social->GetRelinkingPlayers(k_anna, SocialNetwork::Facebook));
+    EXPECT_TRUE(both.playerChanging);
+    EXPECT_EQ(both.remoteAuth.playerId, anna);
+    EXPECT_EQ(InventoryState(both.localInventoryState).Find("Coin")->quantity, 540);
+    EXPECT_EQ(InventoryState(both.remoteInventory.state).Find("Coin")->quantity, 300);
+    EXPECT_EQ(phone->root.Auth().SessionID, before.SessionID);
+    phone->Win(1);
+    Play(2);
+    EXPECT_EQ(CoinsAt(other), 541);
+    EXPECT_EQ(CoinsAt(anna), 300);
+
+    // The account moves to this device's player.
+    GmLinkConnector facebook(phone->root, SocialNetwork::Facebook);
+    EXPECT_EQ(Finish(facebook.SwitchPlayerWithLocalState(both, k_anna)), ResponseType::Success);
+    EXPECT_TRUE(phone->social->IsSocialNetworkLinked(SocialNetwork::Facebook));
+    EXPECT_TRUE(players.players[anna]["social"].empty());
+    EXPECT_EQ(phone->root.Id(), other);
+}
+
+TEST_F(GMSocialServiceTest, AnInventoryThatCannotBeReadIsNotTakenForTheOthers) {
+    faults = {{.method = "GET", .status = 403, .times = 1000}};
+    const auto both = Finish(phone->social->GetRelinkingPlayers(k_anna, SocialNetwork::Facebook));
+    EXPECT_EQ(both.resultType, ConnectWithSocialResultType::Error);
+    EXPECT_FALSE(both.errorMessage.empty());
+}
+
+TEST_F(GMSocialServiceTest, GoesOnAsTheOtherOrStaysWhoItWas) {
+    const auto both = Finish(phone->social->GetRelinkingPlayers(k_anna, SocialNetwork::Facebook));
+    GmLinkConnector facebook(phone->root, SocialNetwork::Facebook);
+    faults = {{.method = "PUT", .status = 401, .times = 10}, {.method = "POST", .status = 403, .times = 10}};
+    EXPECT_NE(Finish(facebook.SwitchPlayerWithRemoteState(both)), ResponseType::Success);
+    EXPECT_EQ(phone->root.Id(), other);
+    EXPECT_EQ(phone->Coins(), 540);
+    EXPECT_FALSE(facebook.LoadLinking());
+
+    faults.clear();
+    EXPECT_EQ(Finish(facebook.SwitchPlayerWithRemoteState(both)), ResponseType::Success);
+    EXPECT_EQ(phone->root.Id(), anna);
+    EXPECT_EQ(phone->Coins(), 300);
+    EXPECT_TRUE(facebook.LoadLinking());
+}
+
+TEST_F(GMSocialServiceTest, RemembersLinksOnlyWhenTheyWereMade) {
+    GmLinkConnector facebook(phone->root, SocialNetwork::Facebook), apple(phone->root, SocialNetwork::AppleID);
+    EXPECT_EQ(Finish(facebook.Link(k_anna)), ResponseType::UnprocessableEntity);
+    EXPECT_FALSE(facebook.LoadLinking());
+    EXPECT_EQ(Finish(apple.Link({"", "somebody"})), ResponseType::Success);
+    EXPECT_TRUE(apple.LoadLinking());
+    EXPECT_FALSE(facebook.LoadLinking());
+    // The root's next commit keeps it.
+    phone->root.CommitAuth();
+    phone.reset();
+    phone = Start("phone");
+    EXPECT_TRUE(GmLinkConnector(phone->root, SocialNetwork::AppleID).LoadLinking());
+    EXPECT_EQ(Finish(GmLinkConnector(phone->root, SocialNetwork::AppleID).Unlink()), ResponseType::Success);
+    EXPECT_FALSE(GmLinkConnector(phone->root, SocialNetwork::AppleID).LoadLinking());
+}
+
+}  // namespace
+}  // namespace Velmora
