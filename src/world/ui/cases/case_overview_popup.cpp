@@ -1,5 +1,6 @@
 #include "world/ui/cases/case_overview_popup.h"
 
+#include "core/persistence/serialization/game_data_model_provider.h"
 #include "engine/graphics/picture_library.h"
 #include "world/ui/cases/case_browser_view_controller.h"
 #include "world/ui/world_builder_ui_controller.h"
@@ -18,6 +19,7 @@ void CaseOverviewPopup::Setup(AggregatedCaseData& caseData, CaseBrowserViewContr
     m_case = &caseData;
     m_browser = &browser;
     caseData.SetUserDataShown(AggregatedCaseData::FrameFlags::All);
+    m_dataModels->RequestWriteProgressSaveDataToExternal("Cases");
     browser.RefreshEntries();
     for (const auto& panel : m_subPanelControllers) {
         if (panel) panel->Initialize(*this);

@@ -8,6 +8,7 @@ namespace Velmora {
 
 class CaseBrowserViewController;
 class CaseOverviewPopup;
+class GameDataModelProvider;
 class PlotThumbnailProvider;
 class WorldBuilderUIController;
 
@@ -73,6 +74,7 @@ private:
     std::string m_playingAudioID;
     std::function<void()> m_onAudioFinished;
     engine::Inject<WorldBuilderUIController> m_ui;
+    engine::Inject<GameDataModelProvider> m_dataModels;
     DESCRIBE(CaseOverviewPopup, (AbstractPopupController), m_subPanelControllers, m_modalImageView)
 };
 

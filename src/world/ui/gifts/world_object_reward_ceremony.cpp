@@ -7,6 +7,10 @@
 
 namespace Velmora {
 
+namespace {
+constexpr float k_timeToLook = 1;  // seconds
+}
+
 std::string WorldObjectRewardCeremony::TryGetWorldObjectIdentifiers(const std::string& choiceID) const {
     for (const NodeGroupLibraryEntry& group : m_worldBuilderLibraryProvider.NodeGroupLibrary.entries) {
         const auto* set = m_worldBuilderLibraryProvider.ChoiceSetLibrary.entries.TryGet(group.ChoiceSetID);
@@ -35,6 +39,7 @@ engine::Routine WorldObjectRewardCeremony::PerformCeremony(std::string choiceID)
     m_worldBuilderController.SaveWorldDeltasDataStore();
     const auto untilItStands = engine::Until([stands] { return *stands; });
     co_await untilItStands;
+    co_await engine::Seconds(k_timeToLook);
 }
 
 engine::Routine WorldObjectRewardCeremony::PerformCeremonies(std::vector<ItemInformation> rewards) {

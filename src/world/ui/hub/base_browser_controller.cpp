@@ -144,7 +144,10 @@ void BaseBrowserController::CorrectLayout() {
     const float room = m_scroll->GetObject().Size().x, needed = m_contentRoot->Size().x;
     m_scrollable = needed > room;
     m_scroll->SetScrollable(m_scrollable);
-    m_contentRoot->SetAnchoredPosition({m_scrollable ? 0 : (room - needed) / 2, m_contentRoot->AnchoredPosition().y});
+    // A short row rests where its pivot says.
+    const float left = m_scrollable ? 0 : (room - needed) / 2;
+    m_contentRoot->SetAnchoredPosition(
+        {left + m_contentRoot->Place().pivot.x * needed, m_contentRoot->AnchoredPosition().y});
 }
 
 float BaseBrowserController::ScrollPositionOf(const std::string& id) const {
