@@ -5,6 +5,7 @@
 #include "engine/scene/scene.h"
 #include "hidden_object/game/hidden_object_game_controller.h"
 #include "hidden_object/game/hog_hint_controller.h"
+#include "hidden_object/replay/event_based_hog_replay_data.h"
 #include "hidden_object/replay/hidden_object_level_reached_prerequisite.h"
 #include "hidden_object/replay/hog_manager.h"
 #include "hidden_object/ui/hog_ui_controller.h"
@@ -18,6 +19,7 @@ void BindHiddenObject(engine::Container& container) {
     container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
     container.Single<HOGLevelLibrary>();
     container.Single<HOGManager>();
+    container.Single<EventBasedHOGReplayDataProvider>();
     // The save may know more lists of levels.
     container.Get<StartupWork>().CallAt("InitSystemsPostPlayerSaveLoadedPreSocial",
                                         [&container] { container.Get<HOGManager>().ResetLibrary(); });

@@ -1,8 +1,14 @@
 #include "core/popups/popup_manager.h"
 #include "core/scenes/task_context.h"
+#include "economy/ui/gifts/gift_award_placeholder_popup.h"
 #include "hidden_object/game/hidden_object_game_controller.h"
+#include "hidden_object/ui/hidden_object_game_intro_popup.h"
 #include "hidden_object/ui/hidden_object_game_outro_popup.h"
 #include "played_game.h"
+#include "services/consent/gdpr_service.h"
+#include "world/ui/replays/hog_hub_popup.h"
+#include "world/ui/replays/hog_list_view_entry.h"
+#include "world/ui/world_builder_ui_controller.h"
 
 namespace Velmora::HiddenObject {
 namespace {
@@ -41,6 +47,20 @@ struct HiddenObjectFlow : PlayedGame {
     // A place in a thing where nothing else that is asked for lies over it.
     engine::Vec2 PlaceOf(const std::string& id) { return Level().Items().Find(id)->TouchBounds().Center(); }
 
+    template <class Popup>
+    Popup* Shown() {
+        auto* popups = engine::Scenes::Active().GetContainer().Find<PopupManager>();
+        return popups ? dynamic_cast<Popup*>(popups->CurrentPopup()) : nullptr;
+    }
+    bool PlayUntilWon() {
+        return PlayUntil([this] {
+            if (auto* intro = Shown<HiddenObjectGameIntroPopup>()) intro->OnTapped();
+            if (!IsIn("HiddenObjectScene") || !hasStarted) return false;
+            if (!Level().ActiveObjectives().empty()) Touch(PlaceOf(Level().ActiveObjectives().front()));
+            return Level().Account().m_won;
+        });
+    }
+
     bool hasStarted = false;
     int finds = 0;
 };
@@ -68,13 +88,51 @@ TEST_F(HiddenObjectFlow, LeadsFromTheFirstTapThroughTheClueHome) {
     EXPECT_TRUE(level.Account().m_clueFound);
 
     ASSERT_TRUE(PlayUntil([&] {
-        auto* popups = engine::Scenes::Active().GetContainer().Find<PopupManager>();
-        auto* outro = popups ? dynamic_cast<HiddenObjectGameOutroPopup*>(popups->CurrentPopup()) : nullptr;
-        if (outro) outro->OnTap();
+        if (auto* outro = Shown<HiddenObjectGameOutroPopup>()) outro->OnTap();
         return IsIn("WorldBuilderScene");
     }));
     EXPECT_EQ(transitions.SceneParameters->TryGetParameterOfType<TaskContext>(TaskContext::k_sceneParameter), task);
     EXPECT_EQ(project.Get<HOGManager>().GetHogReplayState(id), ReplayState::Unlocked);
+}
+
+TEST_F(HiddenObjectFlow, SearchesAgainForEnergyAndComesBackToTheList) {
+    project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
+    project.Get<EventNotifier>().AddListener(this, &HiddenObjectFlow::OnEvent);
+    project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/WorldBuilderScene");
+    engine::Scenes::Load("Scenes/LauncherScene");
+    ASSERT_TRUE(PlayUntil([this] { return IsIn("WorldBuilderScene"); }));
+    auto& replays = project.Get<HOGManager>();
+    replays.UnlockHogReplay("ATTIC");
+    PlayUntil([] { return false; }, 3);
+    engine::Scenes::Active().GetContainer().Get<WorldBuilderUIController>().PresentHOGList();
+    ASSERT_TRUE(PlayUntil([this] {
+        if (Shown<GiftAwardPlaceholderPopup>()) PressEscape();
+        auto* list = Shown<HOGHubPopup>();
+        return list && list->IsPossibleToClosePopup();
+    })) << "when everything new was shown";
+
+    PlayerInventory& inventory = project.Get<PlayerProvider>().Player().Inventory();
+    const int energy = inventory.TryGetItemQuantity("Energy").value_or(0);
+    Shown<HOGHubPopup>()->GetObject().GetAll<HOGListViewEntry>().front()->TriggerLaunch();
+    EXPECT_LT(inventory.TryGetItemQuantity("Energy"), energy);
+    ASSERT_TRUE(PlayUntilWon());
+    const int score = replays.GetHogReplayScore("ATTIC");
+
+    // Again, from the score.
+    ASSERT_TRUE(PlayUntil([&] {
+        if (auto* outro = Shown<HiddenObjectGameOutroPopup>()) {
+            outro->OnTap();
+            outro->TriggerReplay();
+        }
+        return IsIn("HiddenObjectScene") && !Level().Account().m_won;
+    }));
+    hasStarted = false;
+    ASSERT_TRUE(PlayUntilWon());
+    ASSERT_TRUE(PlayUntil([&] {
+        if (auto* outro = Shown<HiddenObjectGameOutroPopup>()) outro->TriggerExit();
+        return IsIn("WorldBuilderScene") && Shown<HOGHubPopup>();
+    }));
+    EXPECT_GT(replays.GetHogReplayScore("ATTIC"), score);
 }
 
 }  // namespace

@@ -54,6 +54,20 @@ TEST_F(UpdateControllerTest, ChangesWithinAFrameCancelEachOther) {
     EXPECT_TRUE(log.Has("Callback to be removed could not be found"));
 }
 
+TEST_F(UpdateControllerTest, KnowsANewServiceInThePlaceOfAnOldOne) {
+    struct Visitor : Clock, engine::Tracked {};
+    std::optional<Visitor> visitor(std::in_place);
+    controller.RegisterCallback({&*visitor, &Visitor::Tick});
+    controller.Update();
+    // One scene goes and the next one comes within the same frame.
+    controller.RemoveCallback({&*visitor, &Visitor::Tick});
+    visitor.emplace();
+    controller.RegisterCallback({&*visitor, &Visitor::Tick});
+    controller.Update();
+    controller.Update();
+    EXPECT_EQ(visitor->ticks, 1);
+}
+
 TEST_F(UpdateControllerTest, AFailingCallbackDoesNotStarveTheOthers) {
     controller.RegisterCallback({&clock, &Clock::Break});
     controller.RegisterCallback({&clock, &Clock::Tick});

@@ -28,6 +28,10 @@ engine::SpriteRef LoadingHintProvider::RequestHint(const std::string& currentSce
         name = ChooseForLevel(m_settings.toMatchGameTransitionOverrides, m_settings.toMatchGameTransition);
     } else if (currentScene == m_sceneSettings.matchGameScene) {
         name = ChooseForLevel(m_settings.fromMatchGameTransitionOverrides, m_settings.fromMatchGameTransition);
+    } else if (targetScene == m_sceneSettings.hiddenObjectScene) {
+        name = ChooseForTasks(m_settings.toHiddenObjectGameTransition);
+    } else if (currentScene == m_sceneSettings.hiddenObjectScene) {
+        name = ChooseForTasks(m_settings.fromHiddenObjectGameTransition);
     }
     return name.empty() ? nullptr : engine::PictureLibrary::Find(k_hintFolder + name);
 }
@@ -57,6 +61,18 @@ std::string LoadingHintProvider::ChooseForLevel(const std::vector<Settings::Leve
         if (range.minLevel <= level && level <= range.maxLevel) fitting.push_back(range.hintImageName);
     }
     return PickOne(fitting);
+}
+
+std::string LoadingHintProvider::ChooseForTasks(
+    const std::vector<Settings::HiddenObjectGameTransitionSettings>& hints) const {
+    const auto* progress = m_dataModels.TryGetForCurrentPlayer<TaskProgressModel>();
+    const auto holds = [progress](const Settings::TaskSettings& wanted) {
+        const TaskStateModel* task = progress ? progress->Tasks.TryGet(wanted.taskID) : nullptr;
+        return task && task->State == wanted.taskState;
+    };
+    const auto found =
+        std::ranges::find_if(hints, [&](const auto& hint) { return std::ranges::all_of(hint.taskSettings, holds); });
+    return found == hints.end() ? std::string() : found->hintImageName;
 }
 
 }  // namespace Velmora

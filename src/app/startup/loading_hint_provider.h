@@ -6,6 +6,7 @@
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
+#include "world/story/story_progress_models.h"
 
 namespace Velmora {
 
@@ -26,11 +27,24 @@ struct TransitionViewSettings {
         std::vector<std::string> hintImageNames;
         DESCRIBE(EventOverride, (), eventID, hintImageNames)
     };
+    struct TaskSettings {
+        std::string taskID;
+        TaskState taskState = TaskState::Complete;
+        DESCRIBE(TaskSettings, (), taskID, taskState)
+    };
+    // The first of them whose tasks all stand so is shown.
+    struct HiddenObjectGameTransitionSettings {
+        std::string hintImageName;
+        std::vector<TaskSettings> taskSettings;
+        DESCRIBE(HiddenObjectGameTransitionSettings, (), hintImageName, taskSettings)
+    };
     std::vector<LevelOverride> toMatchGameTransitionOverrides, fromMatchGameTransitionOverrides;
     std::vector<LevelRange> toMatchGameTransition, fromMatchGameTransition;
+    std::vector<HiddenObjectGameTransitionSettings> toHiddenObjectGameTransition, fromHiddenObjectGameTransition;
     std::vector<EventOverride> fromEventGameTransition, toEventGameTransition;
     DESCRIBE(TransitionViewSettings, (), toMatchGameTransitionOverrides, fromMatchGameTransitionOverrides,
-             toMatchGameTransition, fromMatchGameTransition, fromEventGameTransition, toEventGameTransition)
+             toMatchGameTransition, fromMatchGameTransition, toHiddenObjectGameTransition,
+             fromHiddenObjectGameTransition, fromEventGameTransition, toEventGameTransition)
 };
 
 // Chooses the picture on the curtains by where the player goes and how far he has come.
@@ -49,6 +63,7 @@ private:
     std::string ChooseForEvent(const std::string& currentScene, const std::string& eventID) const;
     std::string ChooseForLevel(const std::vector<Settings::LevelOverride>& overrides,
                                const std::vector<Settings::LevelRange>& ranges) const;
+    std::string ChooseForTasks(const std::vector<Settings::HiddenObjectGameTransitionSettings>& hints) const;
 
     SceneSettings& m_sceneSettings;
     Settings& m_settings;

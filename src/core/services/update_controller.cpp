@@ -31,10 +31,14 @@ UpdateController& UpdateController::Create() {
 }
 
 void UpdateController::RegisterCallback(const Callback<>& callback) {
-    if (RemoveOne(m_callbacksToRemove, callback)) return;
-    if (Contains(m_updateCallbacks, callback) || Contains(m_callbacksToAdd, callback)) {
-        LogUtils::ErrorLog("Adding existing callback multiple times");
-        return;
+    // An object may lie where one that has gone lay. They look alike, but only the old one's callback is to go.
+    const auto alike = std::find(m_updateCallbacks.begin(), m_updateCallbacks.end(), callback);
+    if (alike == m_updateCallbacks.end() || alike->IsAlive()) {
+        if (RemoveOne(m_callbacksToRemove, callback)) return;
+        if (alike != m_updateCallbacks.end() || Contains(m_callbacksToAdd, callback)) {
+            LogUtils::ErrorLog("Adding existing callback multiple times");
+            return;
+        }
     }
     m_callbacksToAdd.push_back(callback);
 }

@@ -9,7 +9,11 @@ REGISTER_COMPONENT(HiddenObjectSceneController);
 
 void HiddenObjectSceneController::OnStart() {
     SupplyTryOut();
-    m_music->Play("HiddenObject");
+    // Behind the curtains the old scene's music goes on.
+    m_transitionService->TransitionRevealBeginning.Add(this, [this](const std::string&) {
+        m_transitionService->TransitionRevealBeginning.RemoveAll(this);
+        m_music->Play("HiddenObject");
+    });
     m_game->OnGameComplete.Add(this, [this](const auto&) { ExitLevel(); });
     m_game->OnQuitButtonPressed.Add(this, &HiddenObjectSceneController::OnQuitButtonPressed);
     m_game->OnCrossFeatureActionEvent.Add(this, &HiddenObjectSceneController::OnCrossFeatureActionEvent);
@@ -18,12 +22,16 @@ void HiddenObjectSceneController::OnStart() {
         m_game->RunLevel(*m_sceneViewContainer);
     } catch (const std::exception& exception) {
         LogUtils::ExceptionLog(exception, "The hidden-object level can't be played");
+        using Loader = HiddenObjectGameplayDataLoader;
+        const auto play = m_transitionService->SceneParameters->GetParameterOfType<std::string>(Loader::k_gameplayType);
+        if (play == Loader::k_mastery) m_replays->RefundReplay();
         OnBackButtonClicked();
     }
 }
 
 void HiddenObjectSceneController::OnDestroyed() {
     m_progressListener.reset();
+    m_transitionService->TransitionRevealBeginning.RemoveAll(this);
     m_game->OnGameComplete.RemoveAll(this);
     m_game->OnQuitButtonPressed.RemoveAll(this);
     m_game->OnCrossFeatureActionEvent.RemoveAll(this);

@@ -128,8 +128,8 @@ bool HOGManager::Pay(const std::vector<ItemInformation>& price) {
     return true;
 }
 
-void HOGManager::Refund(const std::vector<ItemInformation>& price) {
-    if (!m_playerProvider.Player().Inventory().TryExchange({}, price))
+void HOGManager::RefundReplay() {
+    if (!m_playerProvider.Player().Inventory().TryExchange({}, std::exchange(m_paidPrice, {})))
         LogUtils::ErrorLog("The price of a replay that could not begin was not given back");
 }
 
@@ -148,16 +148,16 @@ void HOGManager::LaunchHogReplay(const std::string& levelId, int masteryLevel) {
                                          fmt::join(parts, "\r\n"), levelId, masteryLevel));
         return OnReplay({RequestStatus::FailedNoEnergy, levelId, masteryLevel, {}, {}});
     }
+    m_paidPrice = price;
     OnReplay({RequestStatus::Success, levelId, masteryLevel, price,
-              [this, level = *level, masteryLevel, price] { GoToScene(level, masteryLevel, price); }});
+              [this, level = *level, masteryLevel] { GoToScene(level, masteryLevel); }});
 }
 
-void HOGManager::GoToScene(const HOGLevelDescription& level, int masteryLevel,
-                           const std::vector<ItemInformation>& price) {
+void HOGManager::GoToScene(const HOGLevelDescription& level, int masteryLevel) {
     if (!m_transitions.IsAvailableToStartTransition()) {
         LogUtils::WarningLog(
             fmt::format("Another scene comes before the replay of {}; its price is given back", level.id));
-        return Refund(price);
+        return RefundReplay();
     }
     const int last = static_cast<int>(level.masteryLevels.size()) - 1;
     auto parameters = std::make_shared<GenericSceneParameters>();

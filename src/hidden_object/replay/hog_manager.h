@@ -49,6 +49,8 @@ public:
         return CanAffordReplay(levelId, GetHogReplayMasteryLevel(levelId));
     }
     bool CanAffordReplay(const std::string& levelId, int masteryLevel);
+    // Gives back what the last replay has cost, when it can't be played after all.
+    void RefundReplay();
     const std::vector<ItemInformation>& GetPricesForMasteryLevel(int masteryLevel) const {
         return m_settings.PricesFor(masteryLevel);
     }
@@ -91,8 +93,7 @@ private:
     std::vector<ItemInformation> PriceNow(int masteryLevel) const;
     // What changes hands is shown when it flies, unless nothing flies.
     bool Pay(const std::vector<ItemInformation>& price);
-    void Refund(const std::vector<ItemInformation>& price);
-    void GoToScene(const HOGLevelDescription& level, int masteryLevel, const std::vector<ItemInformation>& price);
+    void GoToScene(const HOGLevelDescription& level, int masteryLevel);
     void UpdateSettings();
     void Save() { m_dataModels.RequestWriteProgressSaveDataToExternal(k_requestFrom); }
 
@@ -105,6 +106,7 @@ private:
     PlayerLivesController& m_lives;
     EnergyController& m_energy;
     HOGSettingsModel m_settings;
+    std::vector<ItemInformation> m_paidPrice;  // for the last replay
 };
 
 }  // namespace Velmora::HiddenObject

@@ -33,8 +33,7 @@ struct HiddenObjectGameOutroPopup::Course {
 
 // --- setting up
 
-void HiddenObjectGameOutroPopup::Setup(const HiddenObjectGameController::WinCeremonyData& data, bool isAfterRefill,
-                                       engine::Object* boostRewardTarget) {
+void HiddenObjectGameOutroPopup::Setup(const HiddenObjectGameController::WinCeremonyData& data, bool isAfterRefill) {
     m_data.emplace(data);
     m_isAfterRefill = isAfterRefill;
     SetIsClosableByUser(false);
@@ -57,30 +56,37 @@ void HiddenObjectGameOutroPopup::Setup(const HiddenObjectGameController::WinCere
     }
     m_score = data.score ? data.score->Score() : 0;
     PopulateMasteryStates();
-    if (!isAfterRefill) CreditScore(boostRewardTarget);
+    if (!isAfterRefill) CreditScore();
     if (m_masteryPanel) m_masteryPanel->Setup(MasteryScoreModel(data.level.description.masteryLevels));
     SetupReplayCosts();
 }
 
-void HiddenObjectGameOutroPopup::CreditScore(engine::Object* boostRewardTarget) {
+void HiddenObjectGameOutroPopup::CreditScore() {
     // The score and what it brings are stored together, or neither is.
     const engine::JointWrite together;
     const HOGLevelDescription& level = m_data->level.description;
     m_previousMasteryScore = m_replays->GetHogReplayScore(level.id);
     m_replays->AddHogReplayScore(level.id, m_score);
-    if (!IsNewMastery() || !m_rewardCeremony) return;
+    if (!IsNewMastery()) return;
     const LevelConfig* config = m_data->settings.FindLevelConfig(level.id);
     const auto& rewards = (config ? *config : m_data->settings.DefaultLevelConfig).RewardConfig.RewardsForMasteryLevels;
     // Whoever leaps over a level gets the reward of the one he has reached.
     const auto reached =
         static_cast<std::size_t>(HOGManager::GetMasteryLevelForScore(level, m_replays->GetHogReplayScore(level.id)));
-    if (reached >= 1 && reached <= rewards.size()) m_rewardCeremony->Setup(rewards[reached - 1], boostRewardTarget);
+    if (reached < 1 || reached > rewards.size()) return;
+    const bool isMastered = reached >= level.masteryLevels.size();
+    m_award = {
+        .rewards = m_playerProvider->Player().AddRewards(rewards[reached - 1], false),
+        .textKey = isMastered ? "T[MASTERY_LAST]" : "T[NEW_MASTERY]",
+        .type = isMastered ? GiftAwardPopupType::HOGMasteryFullMastered : GiftAwardPopupType::HOGMastery,
+        .isCredited = true,
+    };
 }
 
 bool HiddenObjectGameOutroPopup::IsNewMastery() const {
     const auto& scores = m_data->level.description.masteryLevels;
     return std::any_of(scores.begin(), scores.end(), [this](int needed) {
-        return m_previousMasteryScore < needed && needed <= m_previousMasteryScore + m_score;
+        return m_previousMasteryScore < needed && needed - m_previousMasteryScore <= m_score;
     });
 }
 
@@ -241,23 +247,25 @@ void HiddenObjectGameOutroPopup::PopulateMasteryStates() {
     course.Add("MasteryLevel",
                [this] {
                    m_scoreRoutine.Stop();
-                   if (m_masteryPanel) m_masteryPanel->SetScore(m_previousMasteryScore + m_score);
+                   if (m_masteryPanel)
+                       m_masteryPanel->SetScore(m_replays->GetHogReplayScore(m_data->level.description.id));
                },
                {{[this] { return IsNewMastery(); }, "MasteryLevelNew"}, {always, "OutroEnd"}});
     course.Add("MasteryLevelNew", nothing, {{isOver, "RewardIntro"}});
     course.Add("RewardIntro",
                [this] {
-                   if (m_rewardCeremony) m_rewardCeremony->Show();
                    PlaySound("hog_replay/replay_reward");
                    PlayAnimation("RewardIntro", m_rewardPanel);
                },
                {{isOver, "RewardIdle"}});
     course.Add("RewardIdle",
                [this] {
-                   m_isShowingReward = true;
                    PlayAnimation("RewardIdle", m_rewardPanel);
-                   if (m_rewardCeremony) m_rewardCeremony->Claim([this] { m_isShowingReward = false; });
-                   else m_isShowingReward = false;
+                   m_isShowingReward = !m_award.rewards.empty();
+                   if (!m_isShowingReward) return;
+                   GiftAwardUtils::Award(m_award, [popup = engine::Ref(this)] {
+                       if (popup) popup->m_isShowingReward = false;
+                   });
                },
                {{[this] { return !m_isShowingReward; }, "RewardOutro"}});
     course.Add("RewardOutro", [this] { PlayAnimation("RewardOutro", m_rewardPanel); }, {{isOver, "OutroEnd"}});

@@ -4,10 +4,10 @@
 #include "core/audio/background_music_dispatcher.h"
 #include "core/popups/abstract_popup_controller.h"
 #include "core/utils/state_machine.h"
+#include "economy/ui/gifts/gift_award_utils.h"
 #include "hidden_object/game/hidden_object_game_controller.h"
 #include "hidden_object/ui/energy_spend_ceremony.h"
 #include "hidden_object/ui/mastery_panel.h"
-#include "hidden_object/ui/mastery_reward_ceremony.h"
 #include "hidden_object/ui/outro_bonus_controller.h"
 
 namespace Velmora::HiddenObject {
@@ -22,8 +22,7 @@ public:
 
     // Credits score and rewards at once, before anything is shown. After a refill of energy only the end is shown
     // again.
-    void Setup(const HiddenObjectGameController::WinCeremonyData& data, bool isAfterRefill,
-               engine::Object* boostRewardTarget);
+    void Setup(const HiddenObjectGameController::WinCeremonyData& data, bool isAfterRefill);
 
     // The player wanted to play again and lacked the energy.
     bool IsRequestingMoreEnergy() const { return m_isRequestingMoreEnergy; }
@@ -54,7 +53,7 @@ private:
     bool WasBackButtonPressed() { return std::exchange(m_wasBackButtonPressed, false); }
 
     void ShowClue();
-    void CreditScore(engine::Object* boostRewardTarget);
+    void CreditScore();
     bool IsNewMastery() const;
     void BeginScore();
     void CountBonusScore(const char* titleKey, int bonus);
@@ -79,7 +78,6 @@ private:
     engine::Ref<UI::UIAnimatedGameComponent> m_tapToContinue;
     engine::Ref<MasteryPanel> m_masteryPanel;
     engine::Ref<HOGOutroPopupBonusController> m_bonusController;
-    engine::Ref<MasteryRewardCeremony> m_rewardCeremony;
     engine::Ref<engine::Label> m_baseScoreText, m_summaryText, m_replayCostText;
     engine::Ref<engine::Object> m_replayCost, m_replayFree, m_energyStreamTarget, m_startPoint;
     engine::Ref<EnergySpendCeremony> m_spendCeremony;
@@ -94,6 +92,7 @@ private:
     CoreFramework::StateManagement::StateMachineController m_states;
     int m_score = 0;  // of this replay
     int m_previousMasteryScore = 0;
+    GiftAward m_award;  // for a new mastery level; the player has it already
     int m_shownScore = 0;
     bool m_isAfterRefill = false;
     bool m_isLaunched = false;
@@ -108,15 +107,16 @@ private:
     engine::Inject<Content::ResolvedAssetProvider> m_resolvedAssetProvider;
     engine::Inject<HOGManager> m_replays;
     engine::Inject<UI::TopMenuController> m_topMenu;
+    engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<BackgroundMusicDispatcher> m_music;
 
     DESCRIBE(HiddenObjectGameOutroPopup, (AbstractPopupController), m_titleText, m_clueFoundText, m_promptText,
              m_clueName, m_bannerText, m_sceneCompletePanel, m_cluePanel, m_bannerPanel, m_scorePanel, m_rewardPanel,
-             m_endButtons, m_stage, m_clueImage, m_tapToContinue, m_masteryPanel, m_bonusController, m_rewardCeremony,
-             m_baseScoreText, m_summaryText, m_replayCostText, m_replayCost, m_replayFree, m_energyStreamTarget,
-             m_startPoint, m_spendCeremony, m_scoreTemplate, m_landFX, m_scoreCountBeforeDelay,
-             m_scoreCountUpDuration, m_scoreCountAfterDelay, m_scoreStreamCount, m_scoreStreamTravelDuration,
-             m_scoreStreamTimeBetween, m_scoreStreamFinishedDelay, OnTap, TriggerExit, TriggerReplay)
+             m_endButtons, m_stage, m_clueImage, m_tapToContinue, m_masteryPanel, m_bonusController, m_baseScoreText,
+             m_summaryText, m_replayCostText, m_replayCost, m_replayFree, m_energyStreamTarget, m_startPoint,
+             m_spendCeremony, m_scoreTemplate, m_landFX, m_scoreCountBeforeDelay, m_scoreCountUpDuration,
+             m_scoreCountAfterDelay, m_scoreStreamCount, m_scoreStreamTravelDuration, m_scoreStreamTimeBetween,
+             m_scoreStreamFinishedDelay, OnTap, TriggerExit, TriggerReplay)
 };
 
 }  // namespace Velmora::HiddenObject

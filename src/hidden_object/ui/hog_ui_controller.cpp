@@ -12,7 +12,7 @@ namespace Velmora::HiddenObject {
 
 REGISTER_COMPONENT(HOGUIController);
 
-void HOGUIController::OnCreated() { GetObject().GetScene().GetContainer().Instance(*this); }
+void HOGUIController::OnCreated() { GetObject().GetScene().GetContainer().Instance(*this).As<GiftAwardSettings>(); }
 
 void HOGUIController::OnEnabled() {
     m_inputService->OnBackButtonPressedEvent.Add(this, &HOGUIController::OnBackButtonPressed);
@@ -149,7 +149,7 @@ engine::Routine HOGUIController::GameFinishedCeremony() {
 void HOGUIController::ShowOutro(bool isAfterRefill) {
     auto* popup = m_popupManager->Make<HiddenObjectGameOutroPopup>();
     if (!popup) return OnGameFinishedEvent();
-    popup->Setup(*m_winData, isAfterRefill, m_boostRewardTarget);
+    popup->Setup(*m_winData, isAfterRefill);
     popup->OnPopupClosed.Add(this, [this, popup] { OnOutroPopupClosed(*popup); });
     m_popupManager->EnqueuePopup(*popup);
 }

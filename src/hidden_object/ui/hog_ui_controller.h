@@ -10,6 +10,7 @@
 #include "core/scenes/transition_service.h"
 #include "core/scenes/tutorial_watch.h"
 #include "core/scenes/world_builder_session_state.h"
+#include "economy/ui/gifts/gift_award_utils.h"
 #include "hidden_object/game/hidden_object_game_controller.h"
 #include "hidden_object/ui/energy_offer.h"
 #include "hidden_object/ui/hog_hint_button.h"
@@ -24,7 +25,7 @@ class HiddenObjectGameOutroPopup;
 
 // Everything that lies before the picture: the names of the things to find, the hint, the answers to taps, and the
 // popups before, during and after the level.
-class HOGUIController : public engine::Component {
+class HOGUIController : public engine::Component, public GiftAwardSettings {
 public:
     static constexpr int k_executionOrder = -10;  // services of the scene ask for it
     using WinCeremonyData = HiddenObjectGameController::WinCeremonyData;
@@ -56,6 +57,10 @@ public:
     // --- ceremonies
     void ShowGameIntroductionCeremony(const HiddenObjectGameplayData& gameplayData, std::function<void()> onComplete);
     void ShowGameFinishedCeremony(const WinCeremonyData& data);
+
+    // Won things without a counter fly off to where the player will find them.
+    engine::Object* BottomRightTarget() const override { return m_boostRewardTarget; }
+    engine::Object* BottomLeftTarget() const override { return m_boostRewardTarget; }
 
     void SetSettingsButtonEnabledDuringTutorial(bool isEnabled);
     void OpenSettingsPopup();

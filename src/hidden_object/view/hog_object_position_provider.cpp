@@ -3,6 +3,7 @@
 #include "core/utils/log_utils.h"
 #include "engine/ui/sprite_renderer.h"
 #include "hidden_object/view/scene_items_container.h"
+#include "story/tutorials/guidance/screen_masking_system.h"
 
 namespace Velmora::HiddenObject {
 
@@ -36,8 +37,13 @@ std::vector<RectDefinition> HOGObjectPositionProvider::GetViewportRectsForObject
     std::vector<RectDefinition> rects;
     for (const std::string& name : m_objectNames) {
         const engine::Object* view = object.FindChild(name + "/HiddenView");
-        const auto* sprite = view ? view->Get<engine::SpriteRenderer>() : nullptr;
-        if (sprite) rects.push_back(Projected(sprite->Bounds(), camera));
+        if (!view) continue;
+        if (const auto* maskable = view->Get<MaskableObject>()) {
+            rects.push_back(Projected(maskable->WorldMaskingRectangle(), camera));
+            rects.back().CornerFraction = maskable->CornerFraction();
+        } else if (const auto* sprite = view->Get<engine::SpriteRenderer>()) {
+            rects.push_back(Projected(sprite->Bounds(), camera));
+        }
     }
     return rects;
 }

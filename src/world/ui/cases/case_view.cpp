@@ -48,7 +48,19 @@ void CaseView::Refresh() {
 
 void CaseView::Show() {
     BrowserEntryView::Show();
-    if (m_caseProgress && m_caseData) m_caseProgress->SetProgress(m_caseData->Shown().NarrativeProgress);
+    if (m_caseData) UpdateProgressMeters();
+}
+
+void CaseView::UpdateProgressMeters() {
+    const CaseUserDataModel::Frame& shown = m_caseData->Shown();
+    const auto fill = [](UI::LinearProgressMeter* meter, float progress, bool isPartOfCase = true) {
+        if (!meter) return;
+        meter->GetObject().SetActive(isPartOfCase);
+        if (isPartOfCase) meter->SetProgress(progress);
+    };
+    fill(m_caseProgress, shown.NarrativeProgress);
+    fill(m_wbProgress, shown.RestorationProgress, !m_caseData->Data.RestorationPlotID.empty());
+    fill(m_hogProgress, shown.HiddenObjectMasteryProgress, !m_caseData->Data.HiddenObjectMasterySceneIDs.empty());
 }
 
 void CaseView::OnOpenPressed() {

@@ -39,6 +39,8 @@ public:
     void OnOpenPressed();
 
 private:
+    void UpdateProgressMeters();
+
     engine::Ref<engine::Image> m_caseThumbnail;
     engine::Ref<engine::Image> m_cardFrame;
     engine::SpriteRef m_defaultSprite, m_currentActiveSprite;
@@ -46,11 +48,13 @@ private:
     engine::Ref<UI::LocalisedText> m_caseNameText;
     engine::Ref<UI::LocalisedText> m_statusText;  // which case opens this one
     engine::Ref<UI::LinearProgressMeter> m_caseProgress;
+    engine::Ref<UI::LinearProgressMeter> m_wbProgress, m_hogProgress;  // the place to restore, the scenes to master
     engine::Ref<CaseViewCTAController> m_CTAController;
     engine::Ref<CaseBrowserViewController> m_caseBrowser;
     AggregatedCaseData* m_caseData = nullptr;  // the service's, which outlives the scene
     DESCRIBE(CaseView, (BrowserEntryView), m_caseThumbnail, m_cardFrame, m_defaultSprite, m_currentActiveSprite,
-             m_caseNumberText, m_caseNameText, m_statusText, m_caseProgress, m_CTAController, OnOpenPressed)
+             m_caseNumberText, m_caseNameText, m_statusText, m_caseProgress, m_wbProgress, m_hogProgress,
+             m_CTAController, OnOpenPressed)
 };
 
 }  // namespace Velmora

@@ -1,5 +1,7 @@
 #include "world/ui/replays/hog_list_view_entry.h"
 
+#include "ui/text/localisation_utils.h"
+
 namespace Velmora {
 
 REGISTER_COMPONENT(HOGListViewEntry);
@@ -18,16 +20,24 @@ void HOGListViewEntry::Setup(const HiddenObject::HOGLevelDescription& level,
     ToState(std::string(engine::EnumName(progress.State)), true);
 }
 
-// What can't be found leaves the card as its template has it.
 void HOGListViewEntry::ResolveAssets(const HiddenObject::HOGLevelDescription& level) {
     if (!level.filenames.empty()) {
         m_levelKey =
             m_assetProvider->TryGetResolvedAsset<std::string>(level.filenames.front(), "introTitle").value_or(level.id);
     }
-    if (level.taskIds.empty() || !m_thumbnail) return;
+    if (level.taskIds.empty()) return;
     const auto picture =
         m_assetProvider->TryGetResolvedAsset<engine::SpriteRef>(level.taskIds.front(), "replayThumbnail");
-    if (picture && *picture) m_thumbnail->SetSprite(*picture);
+    if (picture) ShowThumbnail(*picture);
+}
+
+void HOGListViewEntry::ShowThumbnail(const engine::SpriteRef& picture) {
+    if (m_thumbnail && picture) m_thumbnail->SetSprite(picture);
+}
+
+std::string HOGListViewEntry::GetRevealedStateName() const {
+    return LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey("T[EPISODE_NUMBER]", "EPISODE",
+                                                                     std::to_string(m_unlockEpisode));
 }
 
 void HOGListViewEntry::ToState(const std::string& state, bool skipIntro, std::function<void()> onComplete) {
@@ -39,7 +49,7 @@ void HOGListViewEntry::UpdateTexts(const std::string& state) {
     const UI::LocalisedText::Values place{
         {{"EPISODE", std::to_string(m_unlockEpisode)}, {"CHAPTER", std::to_string(m_unlockChapter)}}};
     const bool isLocked = state == engine::EnumName(ReplayState::Revealed);
-    if (m_stateName) m_stateName->Populate("T[EPISODE_NUMBER]", place);
+    if (m_stateName) m_stateName->SetText(GetRevealedStateName());
     if (m_levelName) m_levelName->Populate(isLocked ? "T[LOCKED]" : m_levelKey);
     if (!m_statusText) return;
     if (isLocked) m_statusText->Populate("T[EPISODE_CHAPTER]", place);

@@ -28,8 +28,14 @@ public:
     void TriggerLaunch() { LaunchLevelEvent.Raise(m_levelId); }
     void TriggerMasteryProgress() { ShowMasteryProgressEvent.Raise(m_levelId); }
 
+protected:
+    // Its title and picture. What can't be found leaves the card as its template has it.
+    virtual void ResolveAssets(const HiddenObject::HOGLevelDescription& level);
+    // Which part of the story brings it.
+    virtual std::string GetRevealedStateName() const;
+    void ShowThumbnail(const engine::SpriteRef& picture);
+
 private:
-    void ResolveAssets(const HiddenObject::HOGLevelDescription& level);
     void UpdateTexts(const std::string& state);
 
     engine::Ref<engine::Image> m_thumbnail;
