@@ -37,7 +37,8 @@ void BoostPurchaserUIPopup::OnAwake() {
     m_content = bundle->Content;
     UpdateDescriptionLabels();
     if (m_boostImage) m_boostImage->SetSprite(m_itemIconProvider->GetSprite(m_boostID));
-    if (m_confirmLabel) m_confirmLabel->SetText(LocalisationUtils::GetLocalisedDouble(m_price.front().Amount));
+    if (m_buyButton) m_buyButton->Show(m_price.front().Amount, HasEnoughCurrencyToPurchase());
+    if (m_notEnough) m_notEnough->SetActive(!HasEnoughCurrencyToPurchase());
     if (m_amountLabel) m_amountLabel->SetText(fmt::format("x{}", m_content.front().Amount));
     const int purse = Inventory().TryGetItemQuantity(m_price.front().ID).value_or(0);
     if (m_purseText) m_purseText->SetText(LocalisationUtils::GetLocalisedDouble(purse));

@@ -5,8 +5,8 @@
 #include "economy/player/player.h"
 #include "economy/settings/economy_settings_model.h"
 #include "engine/ui/image.h"
+#include "ui/controls/price_button.h"
 #include "ui/items/item_icon_provider.h"
-#include "ui/text/localised_text.h"
 
 namespace Velmora::MatchThree {
 
@@ -35,7 +35,7 @@ private:
     engine::Ref<engine::Image> m_boostImage;
     engine::Ref<UI::LocalisedText> m_titleLabel;
     engine::Ref<UI::LocalisedText> m_descriptionLabel;
-    engine::Ref<UI::LocalisedText> m_confirmLabel;
+    engine::Ref<UI::PriceButton> m_buyButton;
     engine::Ref<UI::LocalisedText> m_amountLabel;
     engine::Ref<UI::LocalisedText> m_purseText;
     engine::Ref<engine::Object> m_notEnough;
@@ -43,7 +43,7 @@ private:
     engine::Inject<GlobalRemoteSettingsProvider> m_remoteSettings;
     engine::Inject<UI::ItemIconProvider> m_itemIconProvider;
     DESCRIBE(BoostPurchaserUIPopup, (AbstractPopupController), m_boostImage, m_titleLabel, m_descriptionLabel,
-             m_confirmLabel, m_amountLabel, m_purseText, m_notEnough, OnBuyPressed)
+             m_buyButton, m_amountLabel, m_purseText, m_notEnough, OnBuyPressed)
 };
 
 }  // namespace Velmora::MatchThree

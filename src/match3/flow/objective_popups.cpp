@@ -16,10 +16,9 @@ void ObjectiveInfoPopup::Setup(int level, const GameObjectiveModel& objectives) 
 void LevelLostPopup::Setup(const GameObjectiveModel& objectives, int coinsPerContinue) {
     m_coinsPerContinue = coinsPerContinue;
     m_objectivesDisplay->SetUpObjectives(objectives);
-    if (m_priceText) m_priceText->SetText(LocalisationUtils::GetLocalisedDouble(coinsPerContinue));
+    if (m_playOnButton) m_playOnButton->Show(coinsPerContinue, HasEnoughCoinsToContinue());
     const int coins = m_playerProvider->Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin).value_or(0);
     if (m_purseText) m_purseText->SetText(LocalisationUtils::GetLocalisedDouble(coins));
-    // No inviting button for what the player can't pay.
     if (m_offer) m_offer->SetActive(HasEnoughCoinsToContinue());
     if (m_notEnough) m_notEnough->SetActive(!HasEnoughCoinsToContinue());
 }

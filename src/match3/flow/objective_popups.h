@@ -5,7 +5,7 @@
 #include "core/popups/abstract_popup_controller.h"
 #include "economy/player/player.h"
 #include "match3/view/objectives_display.h"
-#include "ui/text/localised_text.h"
+#include "ui/controls/price_button.h"
 
 // The small popups of a level that show its goals.
 namespace Velmora::MatchThree {
@@ -41,7 +41,7 @@ private:
     void OnIntroComplete() override { m_isIntroComplete = true; }
 
     engine::Ref<ObjectivesDisplay> m_objectivesDisplay;
-    engine::Ref<UI::LocalisedText> m_priceText;
+    engine::Ref<UI::PriceButton> m_playOnButton;
     engine::Ref<UI::LocalisedText> m_purseText;
     engine::Ref<engine::Object> m_offer;  // and what stands in its place for those who can't pay
     engine::Ref<engine::Object> m_notEnough;
@@ -50,7 +50,7 @@ private:
     std::function<void()> m_secondaryAction;
     int m_coinsPerContinue = 0;
     bool m_isIntroComplete = false;
-    DESCRIBE(LevelLostPopup, (AbstractPopupController), m_objectivesDisplay, m_priceText, m_purseText, m_offer,
+    DESCRIBE(LevelLostPopup, (AbstractPopupController), m_objectivesDisplay, m_playOnButton, m_purseText, m_offer,
              m_notEnough, PrimaryButtonCallback)
 };
 

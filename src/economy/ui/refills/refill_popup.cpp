@@ -41,10 +41,11 @@ void RefillPopup::ShowMode() {
     for (const auto& part : m_refillParts) part->SetActive(isWaiting);
     m_purse->SetActive(isWaiting);
     m_okButton->SetActive(!isWaiting);
-    if (m_notEnough) m_notEnough->SetActive(false);
     m_titleText->Populate(TextsFor(m_mode).title);
-    m_priceText->SetText(LocalisationUtils::GetLocalisedDouble(Resource().GetResourceSettingsModel().RefillCost()));
+    const int price = Resource().GetResourceSettingsModel().RefillCost();
     const int coins = m_playerProvider->Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin).value_or(0);
+    m_refillButton->Show(price, coins >= price);
+    if (m_notEnough) m_notEnough->SetActive(isWaiting && coins < price);
     m_purseText->SetText(LocalisationUtils::GetLocalisedDouble(coins));
     m_shownAmount = Amount();
     ShowAmount(static_cast<float>(m_shownAmount));

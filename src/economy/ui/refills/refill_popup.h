@@ -9,9 +9,9 @@
 #include "core/popups/popup_manager.h"
 #include "economy/resources/cumulative_resource_controller.h"
 #include "engine/ui/button.h"
+#include "ui/controls/price_button.h"
 #include "ui/layout/ui_alignment_controller.h"
 #include "ui/popups/cross_feature_panel.h"
-#include "ui/text/localised_text.h"
 
 namespace Velmora {
 
@@ -77,7 +77,7 @@ private:
     float m_postCompleteDelay = 0.5f;
     engine::Ref<UI::LocalisedText> m_titleText;
     engine::Ref<UI::LocalisedText> m_statusText;
-    engine::Ref<UI::LocalisedText> m_priceText;
+    engine::Ref<UI::PriceButton> m_refillButton;
     engine::Ref<engine::Object> m_purse;
     engine::Ref<UI::LocalisedText> m_purseText;
     engine::Ref<engine::Object> m_notEnough;
@@ -95,8 +95,8 @@ private:
     engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<IWaitingPastime> m_pastime;
     DESCRIBE(RefillPopup, (AbstractPopupController), m_empty, m_belowMax, m_full, m_aboveMax, m_unlimited,
-             m_refillSoundKey, m_countUpSeconds, m_postCompleteDelay, m_titleText, m_statusText, m_priceText, m_purse,
-             m_purseText, m_notEnough, m_refillParts, m_okButton, m_crossFeaturePanel, m_alignmentController,
+             m_refillSoundKey, m_countUpSeconds, m_postCompleteDelay, m_titleText, m_statusText, m_refillButton,
+             m_purse, m_purseText, m_notEnough, m_refillParts, m_okButton, m_crossFeaturePanel, m_alignmentController,
              OnRefillPressed)
 };
 
