@@ -7,8 +7,12 @@ REGISTER_COMPONENT(CinematicPredictablePlayerInputController);
 
 void BaseCinematicsTouchInputController::OnCreated() {
     m_cinematicPlayer = Get<CinematicPlayer>();
+    if (m_cinematicPlayer)
+        m_cinematicPlayer->OnSequenceStarted.Add(this, [this] { m_startedAt = engine::Time::Now(); });
     auto tap = std::make_unique<TapGesture>();
-    tap->OnTappedEvent.Add(this, [this](TapGesture& gesture, engine::Vec2 position) { OnTapped(gesture, position); });
+    tap->OnTappedEvent.Add(this, [this](TapGesture& gesture, engine::Vec2 position) {
+        if (engine::Time::Now() >= m_startedAt + k_gracePeriod) OnTapped(gesture, position);
+    });
     RegisterGesture(std::move(tap));
 }
 

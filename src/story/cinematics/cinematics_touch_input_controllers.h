@@ -20,6 +20,10 @@ protected:
     engine::Ref<CinematicPlayer> m_cinematicPlayer;
 
 private:
+    // Who tapped through a dialogue shall not miss the film behind it.
+    static constexpr double k_gracePeriod = 1;
+
+    double m_startedAt = 0;
     engine::Inject<GestureService> m_gestureService;
     std::vector<std::unique_ptr<Gesture>> m_registeredGestures;
     DESCRIBE(BaseCinematicsTouchInputController, (engine::Component))

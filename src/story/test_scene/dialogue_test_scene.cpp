@@ -50,7 +50,9 @@ void DialogueTestScene::AddLanguages() {
 }
 
 void DialogueTestScene::PlayDialogue(const std::string& path) {
+    // What was changed in the meantime counts: sets, and what is said.
     engine::Template::Forget();
+    LocalisationUtils::ChangeLanguage(LocalisationUtils::GetCurrentLocaleCode());
     m_menu->SetActive(false);
     m_director->StartScene({path}, true, [menu = m_menu](bool) {
         if (menu) menu->SetActive(true);

@@ -32,8 +32,8 @@ void WorldNight::Update() {
 }
 
 void WorldNight::Draw(engine::Renderer& renderer, const engine::Color& tint) {
-    // Wider than any world.
-    constexpr engine::Rect k_everything{-50000, -50000, 100000, 100000};
+    // Wider than any world. The stages of dialogues and films lie beside it, and have a light of their own.
+    constexpr engine::Rect k_everything{-20000, -20000, 40000, 40000};
     const float part = engine::Eased(engine::Ease::EaseInOutSine, m_part) * tint.a;
     renderer.DrawRect(k_everything, {}, m_color.WithAlpha(m_color.a * part));
     WorldLight::DrawAll(renderer, part);
