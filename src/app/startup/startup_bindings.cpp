@@ -108,9 +108,11 @@ void StartGame(Container& container) {
         return container.Get<TransitionService>().StartTransition(
             {.targetScene = scene, .type = TransitionType::Animated});
     }
-    const SceneSettings& scenes = container.Get<SceneSettings>();
+    // The opening film comes out of the dark.
+    const bool hasSeenIntro = FTUEUtils::HasPlayerSeenIntroCinematic(container.Get<TutorialProgressDataStore>());
     container.Get<TransitionService>().StartTransition(
-        {.targetScene = scenes.worldBuilderScene, .type = TransitionType::Animated});
+        {.targetScene = container.Get<SceneSettings>().worldBuilderScene,
+         .type = hasSeenIntro ? TransitionType::Animated : TransitionType::Black});
 }
 
 engine::Task<> CheckShippedPacks(Container& container) {

@@ -16,9 +16,7 @@ void TextInputPopup::Construct(NameProperty name, const std::string& charactersR
 }
 
 void TextInputPopup::OnAwake() {
-    if (m_titleField) {
-        m_titleField->SetKey(m_name == NameProperty::Cat ? m_catTitleTranslationKey : m_playerTitleTranslationKey);
-    }
+    if (m_titleField) m_titleField->SetKey(TitleKey());
     OnTextEntered();
     SetIsInteractive(false);
 }
@@ -26,6 +24,11 @@ void TextInputPopup::OnAwake() {
 void TextInputPopup::OnIntroComplete() {
     SetIsInteractive(true);
     if (m_inputField) m_inputField->Select();
+}
+
+const std::string& TextInputPopup::TitleKey() const {
+    if (m_name == NameProperty::Cat) return m_catTitleTranslationKey;
+    return m_name == NameProperty::Dog ? m_dogTitleTranslationKey : m_playerTitleTranslationKey;
 }
 
 bool TextInputPopup::IsLengthValid(const std::string& text) const {

@@ -32,11 +32,13 @@ protected:
     void OnIntroComplete() override;
 
 private:
+    const std::string& TitleKey() const;
     bool IsLengthValid(const std::string& text) const;
 
     std::string ConfirmSoundKey = "ui_select";
     std::string m_playerTitleTranslationKey;
     std::string m_catTitleTranslationKey;
+    std::string m_dogTitleTranslationKey;
     engine::Ref<UI::LocalisedText> m_titleField;
     int m_minimumCharacterLimit = 1;
     int m_maximumCharacterLimit = 12;
@@ -45,8 +47,8 @@ private:
     float m_delayDismissTime = 0;  // seconds between confirming and closing
     NameProperty m_name = NameProperty::Player;
     DESCRIBE(TextInputPopup, (AbstractPopupController), ConfirmSoundKey, m_playerTitleTranslationKey,
-             m_catTitleTranslationKey, m_titleField, m_minimumCharacterLimit, m_maximumCharacterLimit, m_confirmButton,
-             m_inputField, m_delayDismissTime, OnTextEntered, OnConfirm)
+             m_catTitleTranslationKey, m_dogTitleTranslationKey, m_titleField, m_minimumCharacterLimit,
+             m_maximumCharacterLimit, m_confirmButton, m_inputField, m_delayDismissTime, OnTextEntered, OnConfirm)
 };
 
 }  // namespace Velmora
