@@ -46,6 +46,13 @@ TEST_F(Connectivity, RemembersHowLongTheLastRequestsTook) {
     EXPECT_EQ(connectivity.ConnectivityQoS().AverageMilliseconds(), 55);
 }
 
+TEST_F(Connectivity, WhatATesterPretendsMayLastForOneMoreSession) {
+    connectivity.SetOverrideNextSession(ConnectivityOverrideStates::OverrideToUnconnected);
+    EXPECT_TRUE(connectivity.HasConnectivity());
+    EXPECT_FALSE(ConnectivityService().HasConnectivity());
+    EXPECT_EQ(ConnectivityService().ConnectivityOverrideState, ConnectivityOverrideStates::NoOverride);
+}
+
 TEST_F(Connectivity, NeedsABackend) {
     Routes::SetBaseEnvironment("");
     EXPECT_FALSE(ConnectivityService().HasConnectivity());

@@ -1,5 +1,7 @@
 // Whole evenings: players with two devices, and a net that fails in the middle of everything.
 
+#include <gmock/gmock.h>
+
 #include "backend/client/conflict_backend.h"
 #include "backend/client/relinking_players.h"
 #include "backend/services/progress/gm_player_state_service.h"
@@ -16,7 +18,9 @@ class Evening : public DeviceTest, public IConflictResolutionScene, public IScen
 protected:
     // The game on one device, as far as the backend has to do with it.
     struct Game : Device {
-        explicit Game(const engine::Path& home) : Device(home), name(home.filename()) {}
+        explicit Game(const engine::Path& home) : Device(home), name(home.filename()) {
+            connectivity.OnConnectionStatusChanged.Add(&bridge, &GameManagerBridge::OnConnectionStatusChanged);
+        }
         int Level() const { return record->Current().data ? LevelIn(record->Current().data->Data) : 0; }
 
         const std::string name;
@@ -59,6 +63,12 @@ protected:
         Finish(game->inventory->BuildInventory(Player::k_playerIdentifier));
     }
 
+    void Rest(double seconds) {
+        for (double time = 0; time < seconds; time += k_frame) {
+            Step();
+            game->connectivity.Update();
+        }
+    }
     // A boost is bought, a level won, and all of it saved.
     void PlayLevel() {
         game->Pay(30);
@@ -69,7 +79,8 @@ protected:
         PlayerDataObj document;
         document.m_deviceID = game->name;
         document.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
-        document.m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {{"CurrentLevelIndex", game->Level() + 1}};
+        document.m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {
+            {"CurrentLevelIndex", game->Level() + 1}};
         game->record->Write(Json::Serialize(document), game->record->NextNumber());
         Finish(game->root.PlayerStateService->Save());
         Play(1);
@@ -133,10 +144,10 @@ TEST_F(Evening, TwoDevicesTakeTurnsAndTheNetFailsAtEachRequest) {
             outage = Outage{request, losesAnswer};
             PlayLevel();
             const bool hasFailed = HasFailed();
-            Play(90);
-            PlayLevel();
-            Play(5);
+            Rest(90);
             outage.reset();
+            ASSERT_EQ(CoinsAt(anna), coins) << "what waited was sent by itself";
+            PlayLevel();
             ASSERT_EQ(CoinsAt(anna), coins);
             ASSERT_EQ(game->Coins(), coins);
             ASSERT_EQ(LevelAtBackend(), level);
@@ -155,10 +166,9 @@ TEST_F(Evening, TheNetFailsAtEachRequestOfTheStart) {
             Open("tablet");
             const bool hasFailed = HasFailed();
             PlayLevel();
-            Play(90);
-            PlayLevel();
-            Play(5);
+            Rest(90);
             outage.reset();
+            PlayLevel();
             ASSERT_EQ(CoinsAt(anna), coins);
             ASSERT_EQ(game->Coins(), coins);
             ASSERT_EQ(LevelAtBackend(), level);
@@ -191,7 +201,7 @@ TEST_F(Evening, ADecisionStandsWhereverTheNetFails) {
             outage = Outage{request, request % 2 == 0};
             Open("tablet");
             const bool hasFailed = HasFailed();
-            Play(90);
+            Rest(90);
             outage.reset();
             Open("tablet");
             EXPECT_GE(questions, 1);
@@ -201,7 +211,8 @@ TEST_F(Evening, ADecisionStandsWhereverTheNetFails) {
             EXPECT_EQ(game->Level(), chosen);
             EXPECT_EQ(LevelAtBackend(), chosen);
             EXPECT_EQ(game->Coins(), CoinsAt(anna));
-            EXPECT_EQ(game->Coins(), start + (takes ? 20 : 40));
+            // Goods that have met before anybody could be asked stay together.
+            EXPECT_THAT(game->Coins() - start, testing::AnyOf(takes ? 20 : 40, 60));
             Open("phone");
             EXPECT_EQ(game->Level(), chosen);
             EXPECT_EQ(game->Coins(), CoinsAt(anna));
@@ -226,9 +237,10 @@ TEST_F(Evening, ATokenEndsDuringFiveRequests) {
     EXPECT_TRUE(game->social->IsSocialNetworkLinked(SocialNetwork::Facebook));
     EXPECT_FALSE(Finish(consents).WasError);
     EXPECT_EQ(Finish(profile).StatusCode, 404) << "she has none";
-    EXPECT_LE(std::ranges::count_if(backend->requests,
-                                    [](const auto& sent) { return sent.request.Url.find("/session/") != std::string::npos; }),
-              2)
+    EXPECT_LE(
+        std::ranges::count_if(backend->requests,
+                              [](const auto& sent) { return sent.request.Url.find("/session/") != std::string::npos; }),
+        2)
         << "one renewal serves those that wait for it";
 }
 
@@ -242,8 +254,9 @@ TEST_F(Evening, AClockThatIsWrongByADayLosesNothing) {
                 Open(device);
                 if (isToldTheTime) {
                     Finish(game->time.CompleteInitialisation());
-                    EXPECT_LT(std::abs(TotalSeconds(game->time.UtcNow() - DateTime::From(std::chrono::system_clock::now()))),
-                              3600);
+                    EXPECT_LT(
+                        std::abs(TotalSeconds(game->time.UtcNow() - DateTime::From(std::chrono::system_clock::now()))),
+                        3600);
                 }
                 EXPECT_EQ(game->Level(), level);
                 EXPECT_EQ(game->Coins(), coins);

@@ -1,6 +1,7 @@
 #include "backend/inventory/gm_inventory_service.h"
 
 #include "device_test.h"
+#include "economy/inventory/offline_inventory_provider.h"
 
 namespace Velmora {
 namespace {
@@ -147,6 +148,21 @@ TEST_F(GMInventoryServiceTest, ARestartTakesOverWhatAnotherDeviceDid) {
     Play(8);
     EXPECT_EQ(device->Coins(), 291);
     EXPECT_EQ(CoinsAt(me), 291);
+}
+
+TEST_F(GMInventoryServiceTest, WhoGivesUpADamagedInventoryHasTheBackendsLeft) {
+    auto device = Start("a");
+    device->Pay(100);
+    Play(2);
+    device.reset();
+    engine::LogCapture log;
+    for (const char* file : {"inventory.data", "inventory.data.previous"})
+        engine::Files::Write(folder / "a/local" / file, "a wave went over it");
+    device = Start("a");
+    EXPECT_FALSE(device->inventory->ItemManager()->IsReady());
+    OfflineInventoryProvider::GiveUpInventory("local");
+    Finish(device->inventory->BuildInventory("local"));
+    EXPECT_EQ(device->Coins(), 400);
 }
 
 TEST_F(GMInventoryServiceTest, TheChoiceBetweenTwoInventoriesStandsWithoutAConnection) {

@@ -58,7 +58,8 @@ TEST_F(StubAnswersTest, PlayersRankAndGiveAndClaim) {
     const std::string global = clanBoards.Data.GetGlobalLeaderboardUrl();
     Get(ada->root.ClansLeaderboardsService->GetClansLeaderboardRanks(global, 10));
 
-    const auto sent = Get(ada->root.GiftService->CreateGiftAssignments("android", {bo->root.Id(), "nobody"}, {{"Coin", 5}}));
+    const auto sent =
+        Get(ada->root.GiftService->CreateGiftAssignments("android", {bo->root.Id(), "nobody"}, {{"Coin", 5}}));
     EXPECT_EQ(sent.notFound, std::vector<std::string>{"nobody"});
     const auto waiting = Get(bo->root.GiftService->GetGiftAssignments());
     ASSERT_EQ(waiting.assigned.size(), 1u);

@@ -206,8 +206,8 @@ private:
                 if (wish != "sendmessage") {
                     const engine::JsonValue count{{"message", std::to_string(m_chats[channel].size())},
                                                   {"message_type", "connections"}};
-                    const std::string text = engine::FormatJson(
-                        wish == "requesthistory" ? m_histories[channel] : count, false);
+                    const std::string text =
+                        engine::FormatJson(wish == "requesthistory" ? m_histories[channel] : count, false);
                     co_await stream->async_write(asio::buffer(text), asio::use_awaitable);
                     continue;
                 }

@@ -11,7 +11,7 @@ REGISTER_COMPONENT(MultipleDeviceConflictResolutionPopup);
 void MultipleDeviceConflictResolutionPopup::Setup(const SaveConflict& conflict) {
     const auto show = [](UI::LocalisedText& coins, UI::LocalisedText& level, int coinCount, int levelNumber) {
         coins.SetText(LocalisationUtils::GetLocalisedDouble(coinCount));
-        level.Populate("T[LEVEL_NUMBER]", {{LocalisationUtils::k_m3LevelNumber, std::to_string(levelNumber)}});
+        level.Populate("T[LEVEL_NUMBER]", {{{LocalisationUtils::k_m3LevelNumber, std::to_string(levelNumber)}}});
     };
     show(*m_cloudCoins, *m_cloudLevel, conflict.theirsCoins, conflict.theirsLevel);
     show(*m_localCoins, *m_localLevel, conflict.mineCoins, conflict.mineLevel);

@@ -40,6 +40,7 @@ void SupplyStartupWork(Container& container) {
         statusChanged.Add(&bridge, &GameManagerBridge::OnConnectionStatusChanged);
     });
     work.At("InitialiseTimeService", [&container] { return container.Get<TimeService>().CompleteInitialisation(); });
+    container.Get<GameManagerBridge>().OnConnected.Add(&container.Get<TimeService>(), &TimeService::AskUnlessKnown);
     work.At("GameManagerSetup",
             [&container] { return container.Get<GameManagerBridge>().WaitForGameManagerServiceConnection(); });
 }

@@ -39,7 +39,9 @@ std::optional<std::int64_t> QoS::AverageMilliseconds() const {
 }
 
 ConnectivityService::ConnectivityService(Reachability reachability) : m_reachability(std::move(reachability)) {
-    m_dataStoreManager.RegisterDeviceStorage<ConnectivityServiceDataStore>();
+    ConnectivityOverrideState = m_dataStoreManager.RegisterDeviceStorage<ConnectivityServiceDataStore>().OverrideState;
+    // For one session only.
+    if (ConnectivityOverrideState != ConnectivityOverrideStates::NoOverride) ResetOverrideNextSession();
 }
 
 engine::NetworkReachability ConnectivityService::WayToBackend() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/client/game_manager_service.h"
+#include "backend/inventory/gm_inventory_service.h"
 #include "backend/services/consent/gm_consent_service.h"
 #include "backend/social/gm_social_service.h"
 #include "core/utils/log_utils.h"
@@ -24,7 +25,7 @@ engine::Task<> GameManagerBridge::ConnectGameManagerService() {
     } catch (const std::exception& error) { LogUtils::ExceptionLog(error, "connecting to the backend"); }
     // Without a backend the game goes on all the same.
     m_connectionState = GameManagerConnectionState::Connected;
-    if (IsLoggedIn()) OnConnected.Raise();
+    if (IsLoggedIn()) SendWhatWaits().Forget();
     else if (Routes::HasBackend()) Reconnect(k_shortestPause).Forget();
 }
 
@@ -49,7 +50,21 @@ engine::Task<> GameManagerBridge::WaitForGameManagerServiceConnection() {
 }
 
 void GameManagerBridge::OnConnectionStatusChanged(bool isConnected) {
-    if (isConnected && !IsLoggedIn()) Reconnect(0).Forget();
+    if (!isConnected) return;
+    if (IsLoggedIn()) SendWhatWaits().Forget();
+    else Reconnect(0).Forget();
+}
+
+engine::Task<> GameManagerBridge::SendWhatWaits() {
+    if (std::exchange(m_isSending, true)) co_return;
+    const engine::LifeWatch life(this);
+    const double pause = m_nextSending - engine::Time::RealNow();
+    if (pause > 0) co_await engine::RealSeconds(pause);
+    if (!life.IsAlive()) co_return;
+    m_isSending = false;
+    m_nextSending = engine::Time::RealNow() + k_sendingPause;
+    m_gameManagerService.InventoryService->SendPending();
+    OnConnected.Raise();
 }
 
 bool GameManagerBridge::IsLoggedIn() const {

@@ -13,7 +13,7 @@ class GameManagerBridge : public engine::Tracked {
 public:
     explicit GameManagerBridge(GameManagerService& gameManagerService) : m_gameManagerService(gameManagerService) {}
 
-    // The player is known to the backend now, and requests can be sent.
+    // The player is known to the backend now, and what waits can be sent. Also when the net was only gone for a while.
     engine::Event<> OnConnected;
 
     engine::Task<> ConnectGameManagerService();
@@ -29,9 +29,11 @@ public:
 
 private:
     enum class GameManagerConnectionState { NotRequested, Connecting, Connected };
-    static constexpr double k_shortestPause = 5, k_longestPause = 60;  // seconds
+    static constexpr double k_shortestPause = 5, k_longestPause = 60, k_sendingPause = 30;  // seconds
 
     bool IsLoggedIn() const;
+    // Not too often: a bad net comes and goes.
+    engine::Task<> SendWhatWaits();
     engine::Task<> InitConsent();
     // Until it works, ever more seldom.
     engine::Task<> Reconnect(double pause);
@@ -39,6 +41,8 @@ private:
     GameManagerService& m_gameManagerService;
     GameManagerConnectionState m_connectionState = GameManagerConnectionState::NotRequested;
     bool m_isReconnecting = false;
+    bool m_isSending = false;
+    double m_nextSending = 0;  // real time
 };
 
 }  // namespace Velmora

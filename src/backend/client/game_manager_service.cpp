@@ -124,8 +124,11 @@ engine::Task<ResponseType> GameManagerService::RenewSession() {
     const auto sending = PlayerService->PutNewSession();
     const ResponseLinks response = co_await sending;
     if (response.WasError) {
-        BackendLog().Error(response.ErrorMessage);
-        if (response.StatusCode != 401) co_return ResponseType::NetworkError;
+        if (response.StatusCode != 401) {
+            BackendLog().Error(response.ErrorMessage);
+            co_return ResponseType::NetworkError;
+        }
+        // The session has ended for good, but the device is still known.
         const auto beginning = PerformFirstLaunch();
         co_return co_await beginning;
     }

@@ -64,7 +64,8 @@ public:
     engine::Task<ResponseType> Connect(bool forceOfflineMode = false);
     // Renews the session; calls that come meanwhile share the renewal and its result.
     engine::Task<ResponseType> FetchNewAccessToken();
-    // Goes on as another player, with what the backend has of him. When he can't be reached, everything stays as it was.
+    // Goes on as another player, with what the backend has of him. When he can't be reached, everything stays as it
+    // was.
     engine::Task<ResponseType> SwitchPlayer(LoginModel login);
     // The same with what was gathered of him, as somebody has seen and chosen it.
     engine::Task<ResponseType> SwitchPlayerWithRemoteState(GetRelinkingPlayersResult player);

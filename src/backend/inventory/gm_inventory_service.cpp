@@ -217,6 +217,7 @@ engine::Task<> GMInventoryService::Adopt(InventoryState state, std::int64_t vers
 }
 
 void GMInventoryService::SendPending() {
+    if (!m_itemManager || !m_itemManager->IsReady()) return;
     InventoryState& state = *m_itemManager->GetInventoryState();
     if (!state.Transactions.empty()) m_provider->SaveInventory(state);
 }

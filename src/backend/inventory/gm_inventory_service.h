@@ -42,6 +42,8 @@ public:
     bool CanSend() const;
     // Tells the backend of the player's goods as they are now. False when it doesn't know them afterwards.
     engine::Task<bool> UpdateInventory();
+    // Tries again with what the backend hasn't confirmed.
+    void SendPending();
     // For the provider, before it loads: takes over a version that this device doesn't know.
     engine::Task<> TakeOverNewerInventory();
     // The next exchange begins with the backend's copy.
@@ -88,7 +90,6 @@ private:
     void Keep(InventoryState& state, std::int64_t version);
     // Makes them the player's in the running game, too.
     engine::Task<> Adopt(InventoryState state, std::int64_t version);
-    void SendPending();
 
     engine::Task<SendResult> Patch();
     // Repeats this device's pending changes on the backend's goods, and makes the result the player's.

@@ -16,6 +16,7 @@ namespace {
 
 constexpr const char* k_serviceEndpointUrl = "/time/now/utc";
 constexpr std::uint32_t k_timeServiceTimeoutSeconds = 5;
+constexpr double k_pauseBetweenQuestions = 60;  // seconds
 constexpr const char* k_source = "the backend's time";
 
 IDebug& Debug() {
@@ -206,12 +207,19 @@ engine::Task<std::optional<DateTime>> TimeService::GetRemoteTimeAsync() {
 }
 
 void TimeService::OnApplicationFocusChanged(bool hasFocus) {
-    if (!hasFocus) SaveToDatastore();
-    else if (TimeType() != Velmora::TimeType::Remote) CheckNetworkTimeAsync().Forget();
+    if (hasFocus) AskUnlessKnown();
+    else SaveToDatastore();
 }
 
 void TimeService::OnConnectionStatusChanged(bool isConnected) {
-    if (isConnected && TimeType() != Velmora::TimeType::Remote) CheckNetworkTimeAsync().Forget();
+    // With a backend that is down the connection comes and goes every few seconds.
+    if (!isConnected || engine::Time::RealNow() < m_nextQuestion) return;
+    m_nextQuestion = engine::Time::RealNow() + k_pauseBetweenQuestions;
+    AskUnlessKnown();
+}
+
+void TimeService::AskUnlessKnown() {
+    if (TimeType() != Velmora::TimeType::Remote) CheckNetworkTimeAsync().Forget();
 }
 
 void TimeService::SaveToDatastore() {

@@ -42,6 +42,8 @@ public:
 
     // Asks the backend once, and from then on when the player or the connection comes back.
     engine::Task<> CompleteInitialisation();
+    // For whoever knows that the backend answers.
+    void AskUnlessKnown();
 
     DateTime UtcNow() const override;
     DateTime TimeAtLastSync() const { return m_timeDataStore.TimeAtLastSync; }
@@ -81,6 +83,7 @@ private:
     TimeDataStore& m_timeDataStore;
     TimeOffsetHandler m_timeOffsetHandler;
     engine::Task<std::optional<DateTime>> m_remoteSync;  // one at a time
+    double m_nextQuestion = 0;                           // real time
 
     mutable std::mutex m_mutex;
     mutable Reference m_reference;

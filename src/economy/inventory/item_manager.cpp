@@ -86,6 +86,8 @@ void ItemManager::SetInventoryState(InventoryState state) {
 }
 
 engine::Task<> ItemManager::ReloadData() {
+    // The player may have given up what was damaged.
+    m_criticalTamper = nullptr;
     co_await ReloadCatalog();
     co_await ReloadInventory();
 }

@@ -25,7 +25,8 @@ void UITestScene::AddPage(const std::string& path) {
     if (!page || !tab) return;
     engine::Object& made = page->Instantiate(m_pages);
     made.Stretch();
-    tab->GetObject().SetSize({220, 86});
+    // As wide as its name needs.
+    tab->GetObject().SetSize({102 + 12 * static_cast<float>(made.Name().size()), 86});
     tab->GetObject().GetInChildren<engine::Label>()->SetText(made.Name());
     tab->ClickEvent().Add(this, [this, shown = engine::Ref(&made)] { ShowPage(*shown); });
 }

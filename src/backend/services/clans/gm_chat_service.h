@@ -35,7 +35,9 @@ public:
     bool GetHistory() { return Send(GetHistoryRequest()); }
     bool GetConnectionCount() { return Send(GetConnectionCountRequest()); }
     // For who doesn't listen to the events: the oldest text that came, as it is.
-    bool TryDequeueString(std::string& text) { return m_webSocketHandler && m_webSocketHandler->TryDequeueString(text); }
+    bool TryDequeueString(std::string& text) {
+        return m_webSocketHandler && m_webSocketHandler->TryDequeueString(text);
+    }
 
 private:
     template <class Request>
