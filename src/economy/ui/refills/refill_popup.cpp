@@ -71,7 +71,9 @@ void RefillPopup::Update() {
     if (mode != m_mode) {
         const auto rule = m_transitionRules.find({m_mode, mode});
         if (rule != m_transitionRules.end() && rule->second == StateTransitionRule::CLOSE_POPUP) return Dismiss();
-        return ShowMode();
+        ShowMode();
+        if (!IsWaiting(mode)) ShowPastime();  // none any more
+        return;
     }
     if (Amount() != m_shownAmount) return ShowMode();
     ShowTime();

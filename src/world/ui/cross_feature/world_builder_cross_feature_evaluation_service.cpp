@@ -86,7 +86,7 @@ std::optional<UI::CrossFeaturePanelModel> WorldBuilderCrossFeatureEvaluationServ
         "T[MEANWHILE]",
         m_assetProvider.TryGetResolvedAsset<std::string>(level->filenames.front(), "introTitle").value_or(""),
         "I[MEANWHILE_SCENE]", task,
-        Shows(m_assetProvider.TryGetResolvedAsset<engine::SpriteRef>(task, "thumbnail").value_or(nullptr))};
+        Shows(m_assetProvider.TryGetResolvedAsset<engine::SpriteRef>(task, "replayThumbnail").value_or(nullptr))};
 }
 
 void WorldBuilderCrossFeatureEvaluationService::GoToPastime(const std::string& missingItem) {
