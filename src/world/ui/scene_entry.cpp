@@ -147,7 +147,9 @@ void SceneEntry::ShowBoostGifts(const SceneEntryTask::Pointer& task) {
 
 void SceneEntry::RestoreDefaultMode(const SceneEntryTask::Pointer& task) {
     if (task->SharedTaskData().ShouldRestoreDefaultMode) m_ui.PushUIMode(WorldBuilderUIMode::Default, false, true);
-    m_eventNotifier.NotifyListeners("OnSafeForTransientIconTutorial");
+    // A list that has opened covers the buttons that lessons point at.
+    if (m_ui.CurrentUIMode() == WorldBuilderUIMode::Default)
+        m_eventNotifier.NotifyListeners("OnSafeForTransientIconTutorial");
     task->Complete();
 }
 
