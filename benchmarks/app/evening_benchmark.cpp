@@ -34,7 +34,10 @@ const Places k_places{"home",
                       "BOAT_SHED",
                       "DialogueFiles/E01C01T03",
                       "DialogueFiles/E02C01T05"};
-constexpr double k_secondsAtEach = 12;
+constexpr double k_secondsAtEach = 8;
+
+// What the frames did can be read here afterwards.
+engine::Path StatisticsFile() { return std::filesystem::temp_directory_path() / "evening.json"; }
 
 double MegabytesInUse() {
     std::ifstream file("/proc/self/statm");
@@ -76,7 +79,9 @@ private:
             });
         } else {
             auto parameters = std::make_shared<GenericSceneParameters>();
-            parameters->SetParameterOfType<std::string>(HiddenObject::HiddenObjectGameplayDataLoader::k_sceneID, place);
+            using Loader = HiddenObject::HiddenObjectGameplayDataLoader;
+            parameters->SetParameterOfType<std::string>(Loader::k_sceneID, place);
+            parameters->SetParameterOfType<std::string>(Loader::k_gameplayType, Loader::k_task);
             Open("HiddenObjectScene", std::move(parameters));
         }
     }
@@ -100,7 +105,7 @@ double Play(const Places& places) {
     double most = 0;
     {
         // Small, but every frame is drawn: pictures take their memory then.
-        engine::RunOptions options{.isOffscreen = true, .data = folder, .seed = 3, .stats = "/dev/null"};
+        engine::RunOptions options{.isOffscreen = true, .data = folder, .seed = 3, .stats = StatisticsFile()};
         options.width = 640;
         options.height = 360;
         engine::MainLoop loop(options, "Benchmark", "benchmark");
@@ -128,6 +133,8 @@ double MegabytesFor(const Places& places) {
     if (pipe(ends) != 0) return 0;
     const pid_t child = fork();
     if (child == 0) {
+        // Without a graphics chip all cores would draw, and others may want theirs.
+        setenv("LP_NUM_THREADS", "2", 0);
         const double most = Play(places);
         const bool isTold = write(ends[1], &most, sizeof most) == sizeof most;
         _exit(isTold ? 0 : 1);

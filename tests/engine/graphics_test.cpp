@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/app/start_pictures.h"
+#include "engine/base/frame_time.h"
 #include "engine/base/log.h"
+#include "engine/base/worker_pool.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/graphics/text_layout.h"
 #include "engine/platform/window.h"
@@ -280,6 +283,39 @@ TEST_F(GraphicsTest, PicturesSurviveTheirRelease) {
     panel->texture->Release();
     EXPECT_FALSE(panel->texture->IsLoaded());
     EXPECT_EQ(Frame(draw).pixels, before.pixels);
+}
+
+TEST_F(GraphicsTest, PicturesFromFilesLookLikeThoseFromMemory) {
+    const Bitmap picture{
+        3, 2, {255, 0, 0, 255, 0, 255, 0, 128, 9, 9, 9, 0, 0, 0, 255, 1, 90, 80, 70, 200, 1, 2, 3, 254}};
+    const Path file = Path(testing::TempDir()) / "three_by_two.png";
+    ASSERT_TRUE(picture.SavePng(file));
+    const auto draw = [](const std::shared_ptr<Texture>& texture) {
+        return Frame([&](Renderer& renderer) {
+            renderer.Draw(*Sprite::FromTexture(texture), Rect{0, 0, 300, 200}, {});
+        });
+    };
+    EXPECT_EQ(draw(Texture::FromFile(file, 3, 2)).pixels, draw(Texture::FromBitmap(picture)).pixels);
+}
+
+TEST_F(GraphicsTest, TheNextStartReadsWhatTheLastOneShowed) {
+    const SpriteRef panel = PictureLibrary::Find("ui/panel"), gift = PictureLibrary::Find("gifts/box_gold");
+    StartPictures::Expect();
+    Frame([&](Renderer& renderer) { renderer.Draw(*panel, Rect{100, 50, 200, 200}, {}); });
+    StartPictures::EndSoon();
+    Time::Advance(60);
+    StartPictures::Update();
+    Frame([&](Renderer& renderer) { renderer.Draw(*gift, Rect{100, 50, 200, 200}, {}); });
+    WorkerPool::WaitUntilIdle();
+
+    panel->texture->Release();
+    gift->texture->Release();
+    StartPictures::Expect();
+    WorkerPool::WaitUntilIdle();
+    Texture::BringMissing();
+    EXPECT_TRUE(panel->texture->IsLoaded());
+    EXPECT_FALSE(gift->texture->IsLoaded());
+    StartPictures::Forget();
 }
 
 TEST_F(GraphicsTest, MissingAndBrokenPicturesAreNamedOnceAndSeen) {

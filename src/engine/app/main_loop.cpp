@@ -5,6 +5,8 @@
 #include <cstdlib>
 #include <thread>
 
+#include <malloc.h>
+
 #include "engine/app/frame.h"
 #include "engine/app/frame_diary.h"
 #include "engine/app/start_pictures.h"
@@ -42,6 +44,13 @@ Clock::time_point s_hurryEnd;
 bool s_isQuitting = false;
 int s_exitCode = 0;
 
+// What the main thread has worked: whatever else the machine does meanwhile isn't in it.
+double SecondsWorked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
 double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
 Path DesktopFolder(const char* variable, const char* below, const std::string& name) {
@@ -49,6 +58,10 @@ Path DesktopFolder(const char* variable, const char* below, const std::string& n
     const char* home = std::getenv("HOME");
     return Path(home ? home : "/tmp") / below / name;
 }
+
+// What a picture took goes back to the machine with it. By default memory that was given back once is kept, in pieces
+// that later pictures don't fit into: after an evening that was as much again as the game needs.
+void GiveMemoryBack() { mallopt(M_MMAP_THRESHOLD, 1 << 20); }
 
 void SetFolders(const RunOptions& options, const std::string& name) {
     const Path program = std::filesystem::read_symlink("/proc/self/exe");
@@ -100,6 +113,7 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
     s_exitCode = 0;
     Hurry(m_options.scene.empty() ? k_secondsToStart : 0);
     MainThread::Claim();
+    GiveMemoryBack();
     SetFolders(m_options, name);
     Resources::AddRoot(Folders::Content() / "resources");
     if (!PlayerFiles::Open(Folders::Persistent(), Folders::Cache()))
@@ -126,6 +140,7 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
 MainLoop::~MainLoop() {
     Audio::Close();
     Template::Forget();
+    StartPictures::Forget();
     PictureLibrary::Clear();
     PlayerFiles::Close();
 }
@@ -206,13 +221,14 @@ int MainLoop::Run(Container& project) {
         const double seconds = m_options.isOffscreen ? k_step : SecondsSince(last);
         last = Clock::now();
         m_now += seconds;
+        const double start = SecondsWorked();
         FeedInput();
         Frame::BeforeDrawing(seconds, project);
-        const double work = SecondsSince(last);
+        const double work = SecondsWorked() - start;
         if (IsDrawnNow() && !ShowsTheSame()) {
             m_lastDrawn = m_now;
             Draw();
-            const double draw = SecondsSince(last) - work;
+            const double draw = SecondsWorked() - start - work;
             TakePictures();
             m_window->Present();
             if (m_options.stats) m_statistics.AddFrame(m_now, work, draw, m_renderer->Statistics().drawCalls);

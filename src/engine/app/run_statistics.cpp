@@ -27,8 +27,7 @@ JsonValue Spread(std::vector<double> seconds) {
 
 void RunStatistics::AddFrame(double second, double workSeconds, double drawSeconds, int drawCalls) {
     FrameDiary::Page page = FrameDiary::TurnPage();
-    m_frames.push_back({second, workSeconds - page.secondsWaited, drawSeconds, page.secondsWaited, page.isLoading,
-                        std::move(page.notes)});
+    m_frames.push_back({second, workSeconds, drawSeconds, page.secondsWaited, page.isLoading, std::move(page.notes)});
     m_mostDrawCalls = std::max(m_mostDrawCalls, drawCalls);
     m_allDrawCalls += drawCalls;
 }

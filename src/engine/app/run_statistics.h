@@ -11,7 +11,7 @@ namespace engine {
 // much memory it took. Frames that begin a scene are counted apart.
 class RunStatistics {
 public:
-    // `second` is the moment in the run; the work leaves out what was only waiting.
+    // `second` is the moment in the run; the others are what the main thread itself worked.
     void AddFrame(double second, double workSeconds, double drawSeconds, int drawCalls);
     bool Write(const Path& file, double secondsToFirstFrame) const;
 

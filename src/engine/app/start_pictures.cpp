@@ -74,4 +74,6 @@ void StartPictures::Update() {
     watch = {};
 }
 
+void StartPictures::Forget() { TheWatch() = {}; }
+
 }  // namespace engine

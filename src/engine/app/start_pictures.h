@@ -17,6 +17,7 @@ public:
     static void EndSoon();
     // For the main loop.
     static void Update();
+    static void Forget();
 };
 
 }  // namespace engine

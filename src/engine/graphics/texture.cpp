@@ -65,7 +65,7 @@ void Texture::BringMissing() {
     Missing& missing = TheMissing();
     // In full view only small ones come before they are drawn: a large one would make the frame a long one.
     const bool isNobodyWatching = missing.mayComeLater || MainLoop::IsHurrying();
-    const std::size_t bytesInFrame = (isNobodyWatching ? 16 : 2) << 20;
+    const std::size_t bytesInFrame = (isNobodyWatching ? 16 : 4) << 20;
     std::size_t bytes = 0;
     const auto bring = [&](Texture* texture) {
         if (!texture->m_reading) return true;  // a frame in full view has drawn it meanwhile

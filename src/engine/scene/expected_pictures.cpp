@@ -1,5 +1,6 @@
 #include "engine/scene/expected_pictures.h"
 
+#include <algorithm>
 #include <cctype>
 
 #include "engine/base/resources.h"
@@ -60,6 +61,10 @@ std::vector<SpriteRef> ExpectPictures(const std::set<std::string>& names) {
         pictures.back()->texture->Expect();
     }
     return pictures;
+}
+
+bool AreRead(const std::vector<SpriteRef>& pictures) {
+    return std::ranges::none_of(pictures, [](const SpriteRef& sprite) { return sprite->texture->IsBeingRead(); });
 }
 
 void ExpectPicturesOf(std::string_view path) { ReadPicturesOf(std::string(path)).Forget(); }

@@ -15,6 +15,7 @@ std::set<std::string> PictureNamesIn(const JsonValue& json);
 
 // Lets workers read the pictures; names that stand for none are left out.
 std::vector<SpriteRef> ExpectPictures(const std::set<std::string>& names);
+bool AreRead(const std::vector<SpriteRef>& pictures);
 
 // Lets workers read what a template or a scene will show, some time before it does: no frame then waits for a picture.
 void ExpectPicturesOf(std::string_view path);

@@ -38,6 +38,14 @@ InstallerMap& Installers() {
     return installers;
 }
 
+// What popups and the like will show some time. First comes what the scene shows at once.
+Task<> ReadLater(std::string scene, JsonValue pictures) {
+    constexpr float k_delay = 1;
+    co_await Seconds(k_delay);
+    if (State().active && State().active->ResourcePath() == scene)
+        State().laterPictures = ExpectPictures(PictureNamesIn(pictures));
+}
+
 std::string NameOfPath(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 
 }  // namespace
@@ -107,29 +115,26 @@ std::shared_ptr<SceneLoad> Scenes::Load(std::string_view path, SceneMode mode,
 
 Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::function<void(Container&)> install,
                          std::shared_ptr<SceneLoad> load) {
-    const auto reading = OnWorker([path] { return Resources::Json(path, "scene"); });
-    const std::optional<JsonValue> content = co_await reading;
+    const auto parsing = OnWorker([path] { return Resources::Json(path, "scene"); });
+    const std::optional<JsonValue> content = co_await parsing;
     if (!content) {
         Log::Error("{}: the scene is missing or broken", path);
         load->m_hasFailed = true;
         load->m_progress = 1;
         co_return;
     }
-    const auto naming = OnWorker([objects = content->value("objects", JsonValue())] { return PictureNamesIn(objects); });
+    const auto naming =
+        OnWorker([objects = content->value("objects", JsonValue())] { return PictureNamesIn(objects); });
     const auto pictures = std::make_shared<std::vector<SpriteRef>>(ExpectPictures(co_await naming));
-    const auto drawing = Until([pictures] {
-        return std::ranges::none_of(*pictures, [](const SpriteRef& sprite) { return sprite->texture->IsBeingRead(); });
-    });
-    co_await drawing;
-    // Popups and the like show these some time; nothing waits for them now.
-    std::vector<SpriteRef> later = ExpectPictures(PictureNamesIn(content->value("pictures", JsonValue())));
-    if (mode == SceneMode::Single) State().laterPictures = std::move(later);
+    const auto reading = Until([pictures] { return AreRead(*pictures); });
+    co_await reading;
     load->m_progress = 0.9f;
     co_await NextFrame();
     const auto loading = Until([load] { return !load->m_isHeld; });
     co_await loading;
     Begin(path, mode, install, *content);
     load->m_progress = 1;
+    if (mode == SceneMode::Single && content->contains("pictures")) ReadLater(path, content->at("pictures")).Forget();
 }
 
 // A scene file: {"installer": "MatchGame", "objects": [templates' nodes], "pictures": ["gifts/box_red"]}; the pictures
@@ -143,6 +148,7 @@ void Scenes::Begin(std::string path, SceneMode mode, const std::function<void(Co
         // The old scenes' services end before the new ones begin; objects without a home go to the kept scene
         // meanwhile.
         while (!State().loaded.empty()) Unload(State().loaded.back()->Name());
+        State().laterPictures.clear();
     }
     State().loaded.push_back(std::move(made));
 

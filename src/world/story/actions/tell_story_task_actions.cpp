@@ -1,3 +1,6 @@
+#include "engine/base/resources.h"
+#include "engine/graphics/picture_library.h"
+#include "engine/scene/expected_pictures.h"
 #include "story/dialogue/dialogue_scene_info.h"
 #include "world/scene/world_builder_scene.h"
 #include "world/scene/world_builder_ui.h"
@@ -15,7 +18,18 @@ struct DialogueInfo {
     DESCRIBE(DialogueInfo, (), scenePath)
 };
 
+// The place where they speak, and everybody who may.
+std::vector<engine::SpriteRef> ExpectPicturesOfDialogue(const std::string& scenePath) {
+    std::set<std::string> names = engine::PictureNamesIn(engine::Resources::Json(scenePath).value_or(nullptr));
+    for (std::string& name : engine::PictureLibrary::List("cast")) names.insert(std::move(name));
+    return engine::ExpectPictures(names);
+}
+
 engine::Routine PlayDialogue(IWorldBuilderUI& ui, std::string scenePath, bool destroyOnComplete) {
+    // Workers read them first: nobody appears with a hitch.
+    const auto pictures = ExpectPicturesOfDialogue(scenePath);
+    const auto untilTheyAreRead = engine::Until([&pictures] { return engine::AreRead(pictures); });
+    co_await untilTheyAreRead;
     const auto hasEnded = std::make_shared<bool>(false);
     ui.PresentDialogue({scenePath}, destroyOnComplete, [hasEnded] { *hasEnded = true; });
     const auto untilItHasEnded = engine::Until([hasEnded] { return *hasEnded; });
