@@ -5,6 +5,8 @@
 #include "content/asset_resolution.h"
 #include "content/cached_resource_provider.h"
 #include "content/content_abstraction_system.h"
+#include "content/packs/pack_utils.h"
+#include "core/utils/log_utils.h"
 #include "core/utils/startup_work.h"
 
 namespace Velmora::Content {
@@ -19,6 +21,32 @@ std::vector<engine::Path> ShippedPacks() {
     }
     std::sort(packs.begin(), packs.end());
     return packs;
+}
+
+bool IsThere(const std::optional<engine::Path>& file) {
+    std::error_code error;
+    const bool isThere = file && std::filesystem::is_regular_file(*file, error);
+    if (file && !isThere) LogUtils::ErrorLog(fmt::format("{} is missing", file->string()));
+    return isThere;
+}
+
+bool HasAllData(const Pack& pack, const VirtualFolderInfo& folder) {
+    return std::ranges::all_of(folder.VirtualResources,
+                               [&pack](const auto& resource) {
+                                   return resource.second->Type != VirtualResourceType::ConventionalData ||
+                                          IsThere(pack.GetDataFile(*resource.second));
+                               }) &&
+           std::ranges::all_of(folder.VirtualSubFolders,
+                               [&pack](const auto& inner) { return HasAllData(pack, *inner.second); });
+}
+
+bool HasAllFiles(const Pack& pack) {
+    const auto hasBundle = [&pack](const auto& bundle) {
+        return IsThere(
+            pack.GetFullPathForPackRelativePath(PackUtils::GetAssetBundleFileRelativePathInPack(bundle.first)));
+    };
+    return pack.VirtualMap() && HasAllData(pack, *pack.VirtualMap()) &&
+           std::ranges::all_of(pack.AssetBundles(), hasBundle);
 }
 
 }  // namespace
@@ -37,7 +65,8 @@ void BindContent(engine::Container& container) {
 bool AreShippedPacksWhole(engine::Container& container) {
     const std::vector<engine::Path> packs = ShippedPacks();
     return !packs.empty() && std::all_of(packs.begin(), packs.end(), [&container](const engine::Path& pack) {
-        return container.Get<ContentPackManager>().HasPack(pack.filename().string());
+        const PackPointer found = container.Get<ContentPackManager>().GetPack(pack.filename().string());
+        return found && HasAllFiles(*found);
     });
 }
 

@@ -8,8 +8,8 @@ namespace Velmora::Content {
 void BindContent(engine::Container& container);
 
 // Mounts every pack that ships with the game; a damaged one is named in the log and left out.
-// False when one of the game's own packs is missing or damaged.
-bool AreShippedPacksWhole(engine::Container& container);
 void MountShippedPacks(engine::Container& container);
+// False when one of the game's own packs, or a file of it, is missing or damaged.
+bool AreShippedPacksWhole(engine::Container& container);
 
 }  // namespace Velmora::Content

@@ -79,6 +79,14 @@ TEST_F(MadePack, ThatIsDamagedIsNoticed) {
         Mount(container);
         EXPECT_FALSE(AreShippedPacksWhole(container));
     }
+    for (const char* file : {"", "Data/WORLD/World.json"}) {
+        Make("assets/content");
+        if (*file) std::filesystem::remove(Target() / file);
+        engine::LogCapture log;
+        engine::Container container("test");
+        Mount(container);
+        EXPECT_EQ(AreShippedPacksWhole(container), !*file) << file;
+    }
 }
 
 TEST_F(MadePack, FollowsItsSources) {

@@ -324,7 +324,11 @@ void JointWrite::SaveAtEnd(const void* owner, std::function<void()> save) { s_sa
 
 JointWrite::~JointWrite() {
     if (s_jointWrites == 1) {
-        for (const auto& [owner, save] : std::exchange(s_savedAtEnd, {})) save();
+        for (const auto& [owner, save] : std::exchange(s_savedAtEnd, {})) {
+            try {
+                save();
+            } catch (...) { Log::CurrentException("saving what belongs together"); }
+        }
         s_savedAtEnd.clear();  // what a save itself has asked for is in it
     }
     const std::lock_guard guard(s_mutex);
