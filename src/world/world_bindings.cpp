@@ -5,11 +5,13 @@
 #include "core/utils/startup_work.h"
 #include "economy/player/player.h"
 #include "engine/base/signal_bus.h"
+#include "engine/scene/drawable.h"
 #include "engine/scene/scene.h"
 #include "hidden_object/replay/hog_manager.h"
 #include "progression/locking_gate_service.h"
 #include "progression/prerequisite_provider.h"
 #include "world/cases/case_data_service.h"
+#include "world/cases/case_prerequisites.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
 #include "world/choices/world_builder_prerequisite_advisor.h"
@@ -55,7 +57,9 @@ void AddPrerequisites(PrerequisiteProvider& provider) {
     group->Add<TaskCompletePrerequisite>()
         .Add<TutorialPrerequisiteIsTaskCompleted>()
         .Add<ChapterReachedPrerequisite>()
-        .Add<EpisodeReachedPrerequisite>();
+        .Add<EpisodeReachedPrerequisite>()
+        .Add<CaseStatePrerequisite>()
+        .Add<CaseClaimedPrerequisite>();
     provider.AddProvider(std::move(group));
 }
 
@@ -79,6 +83,7 @@ engine::Task<> LoadWorld(Container& container) {
     auto& content = container.Get<IWorldContent>();
     WorldDataCheck check(libraries, *world, content);
     check.CheckWorld(*firstDay);
+    check.CheckSortingLayers(engine::SortingLayers::Names());
     check.CheckChoices();
     const auto settings =
         container.Get<GlobalRemoteSettingsProvider>().GetDataModelCopy<ChapterGroupGameSettingsModel>();

@@ -33,6 +33,14 @@ TEST_F(CameraMoves, KeepsTheViewInsideItsBorders) {
     EXPECT_EQ(camera->GetCameraOrthographicSize(), 540);
 }
 
+TEST_F(CameraMoves, IsDrawnBackToItsSoftBorderAndNoFurther) {
+    camera->SetMovementBounds({-1860, -1020, 3720, 2040}, {-1920, -1080, 3840, 2160});
+    camera->Translate({5000, 5000});
+    Play(1.5);
+    EXPECT_NEAR(Place().x, 900, 5);
+    EXPECT_NEAR(Place().y, 480, 5);
+}
+
 TEST_F(CameraMoves, ZoomsWhereTheFingersAre) {
     const Vec2 fingers{1500, 800};
     const Vec2 before = engine::Camera::Main()->ScreenToWorld(fingers);

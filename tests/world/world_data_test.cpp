@@ -39,6 +39,7 @@ protected:
         loader.TryGetWorldModel();
         WorldDataCheck check(game.container.Get<WorldBuilderLibraryProvider>(), *loader.PristineWorld(), files);
         check.CheckWorld(*loader.FirstDay());
+        check.CheckSortingLayers({"World"});
         check.CheckChoices();
         const auto settings =
             game.container.Get<GlobalRemoteSettingsProvider>().GetDataModelCopy<ChapterGroupGameSettingsModel>();

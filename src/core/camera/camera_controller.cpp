@@ -18,6 +18,9 @@ engine::Vec2 Within(engine::Vec2 point, const engine::Rect& rect) {
     return {Within(point.x, rect.x, rect.Max().x), Within(point.y, rect.y, rect.Max().y)};
 }
 
+// Of the way back into the soft border, in a sixtieth of a second.
+constexpr float k_mostOfTheWayAtOnce = 0.25f;
+
 }  // namespace
 
 void CameraController::Init() {
@@ -157,10 +160,13 @@ void CameraController::CorrectPosition() {
     const engine::Rect hard = Padded(m_hardScreenBounds), soft = Padded(m_softScreenBounds);
     const engine::Vec2 position = Within(Position().XY(), hard);
     const engine::Vec2 way = Within(position, soft) - position;
+    // Back inside the pull ends: what is left of it would carry the camera through half the world.
+    m_correctionVelocity = {};
     if (way == engine::Vec2{}) return;
     const float pull = std::max(way.Length(), m_positionCorrectionMinimumVelocity);
     const float room = ((hard.Size() - soft.Size()) / 2).Length();
-    m_correctionVelocity = way * engine::Eased(m_positionCorrectionEasingFunction, room > 0 ? pull / room : 0);
+    const float part = engine::Eased(m_positionCorrectionEasingFunction, room > 0 ? pull / room : 0);
+    m_correctionVelocity = way * std::min(part, k_mostOfTheWayAtOnce);
     if (m_correctionVelocity.x != 0) m_positionVelocity.x = 0;
     if (m_correctionVelocity.y != 0) m_positionVelocity.y = 0;
 }

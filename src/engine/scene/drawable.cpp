@@ -1,6 +1,7 @@
 #include "engine/scene/drawable.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/base/log.h"
 #include "engine/scene/camera.h"
@@ -16,6 +17,7 @@ REGISTER_COMPONENT(Canvas);
 namespace {
 
 std::vector<std::string> s_layers{"Default", "UI"};
+std::set<std::string> s_unknownLayers;  // named once
 std::vector<Canvas*> s_canvases;
 
 }  // namespace
@@ -32,9 +34,8 @@ Component::DrawingRole Component::FindDrawingRole() {
 int SortingLayers::IndexOf(const std::string& name) {
     const auto found = std::find(s_layers.begin(), s_layers.end(), name);
     if (found != s_layers.end()) return static_cast<int>(found - s_layers.begin());
-    Log::Error("There is no sorting layer \"{}\"", name);
-    s_layers.push_back(name);  // named once
-    return static_cast<int>(s_layers.size()) - 1;
+    if (s_unknownLayers.insert(name).second) Log::Error("There is no sorting layer \"{}\"", name);
+    return 0;
 }
 
 void SortingLayers::Set(std::vector<std::string> names) { s_layers = std::move(names); }

@@ -241,7 +241,7 @@ std::string WorldBuilderController::GetCurrentResourceID(const std::string& node
 
 void WorldBuilderController::PlayEntityAnimation(const std::string& entityID, const std::string& animationID) {
     WorldEntityView* view = m_worldView->GetEntityView(entityID);
-    if (view && m_worldModel->TryGetEntity(entityID)) view->PlayAnimationClip(animationID, animationID);
+    if (view && m_worldModel->TryGetEntity(entityID)) view->PlayNamedAnimation(animationID);
 }
 
 void WorldBuilderController::PlayWorldBuilderAudioEntity(const WorldEntityView* view, AudioEventTiming requiredTiming,

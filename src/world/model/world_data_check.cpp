@@ -56,6 +56,15 @@ void WorldDataCheck::CheckWorld(const WorldEntityData& firstDay) {
     }
 }
 
+void WorldDataCheck::CheckSortingLayers(const std::vector<std::string>& layers) {
+    m_world.ForEach([&](const WorldEntityModel& entity) {
+        if (!entity.viewInfo) return;
+        const std::string& layer = entity.viewInfo->sortingLayer;
+        Expect(std::ranges::find(layers, layer) != layers.end(), WorldModelLoader::k_worldModelVirtualFilename,
+               entity.id, "sorting layer", layer);
+    });
+}
+
 void WorldDataCheck::CheckChoices() {
     CheckResources();
     CheckOptions();

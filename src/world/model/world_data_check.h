@@ -22,6 +22,7 @@ public:
         : m_libraries(libraries), m_world(world), m_content(content) {}
 
     void CheckWorld(const WorldEntityData& firstDay);
+    void CheckSortingLayers(const std::vector<std::string>& layers);
     void CheckChoices();
     void CheckTasks(const RawTaskProperties& tasks);
     // What the chapter's tasks bring behind the boards.

@@ -29,6 +29,13 @@ void WorldEntityView::PlayDelayedSwapOutAnimation(float delay, Callback onStart,
                                k_swapOut.hidesOthersFirst, k_swapOut.isReversed, delay);
 }
 
+void WorldEntityView::PlayNamedAnimation(const std::string& name) {
+    for (const auto& usual : {k_deploy, k_swapIn, k_swapOut, k_destroy, k_idle}) {
+        if (name == usual.clip) return Play(usual, {});
+    }
+    PlayAnimationClip(name, name);
+}
+
 void WorldEntityView::PlayAnimationClip(const std::string& animationName, const std::string& trigger,
                                         Callback onComplete, bool nestedHideNonAnimating, bool nestedReverseOrder) {
     SetAsleep(false);

@@ -40,6 +40,9 @@ public:
     void PlayDelayedSwapInAnimation(float delay, Callback onStart, Callback onComplete = {});
     void PlayDelayedSwapOutAnimation(float delay, Callback onStart, Callback onComplete = {});
 
+    // One of the above by its clip's name, or whatever else the thing's animator knows.
+    void PlayNamedAnimation(const std::string& name);
+
     // What is switched off can't be animated: its callback comes at once.
     void PlayAnimationClip(const std::string& animationName, const std::string& trigger, Callback onComplete = {},
                            bool nestedHideNonAnimating = false, bool nestedReverseOrder = false);

@@ -36,7 +36,7 @@ public:
             // Now, and not with the end of the task: the next choice of the same task would take its place, and what
             // the player has picked is still there when the game is closed before the last word is spoken.
             controller.SaveCurrentDeployChoice();
-            OnTaskComplete.Add(this, [this] { m_scene.controller->SaveWorldDeltasDataStore(); });
+            controller.SaveWorldDeltasDataStore();
             TaskResult = Velmora::TaskResult::Success;
         }
         UnsubscribeFromEvents();

@@ -18,6 +18,9 @@ struct DialogueInfo {
     DESCRIBE(DialogueInfo, (), scenePath)
 };
 
+// For a look at what the task has just built, before somebody's words cover it.
+constexpr double k_secondsToLook = 1;
+
 // The place where they speak, and everybody who may.
 std::vector<engine::SpriteRef> ExpectPicturesOfDialogue(const std::string& scenePath) {
     std::set<std::string> names = engine::PictureNamesIn(engine::Resources::Json(scenePath).value_or(nullptr));
@@ -28,6 +31,7 @@ std::vector<engine::SpriteRef> ExpectPicturesOfDialogue(const std::string& scene
 engine::Routine PlayDialogue(IWorldBuilderUI& ui, std::string scenePath, bool destroyOnComplete) {
     // Workers read them first: nobody appears with a hitch.
     const auto pictures = ExpectPicturesOfDialogue(scenePath);
+    co_await engine::Seconds(k_secondsToLook);
     const auto untilTheyAreRead = engine::Until([&pictures] { return engine::AreRead(pictures); });
     co_await untilTheyAreRead;
     const auto hasEnded = std::make_shared<bool>(false);
