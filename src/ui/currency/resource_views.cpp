@@ -13,6 +13,7 @@ REGISTER_COMPONENT(EnergyView);
 
 void ResourceView::Initialise() {
     Resource().OnInfiniteResourceTriggeredEvent.Add(this, &ResourceView::UpdateStatusLabel);
+    LocalisationUtils::SubscribeLocaleChangedEvent(this, &ResourceView::UpdateStatusLabel);
     UpdateStatusLabel();
 }
 
