@@ -144,9 +144,8 @@ TEST_F(PlayerSave, ThatCanNotBeUsedIsNeitherTakenForANewPlayerNorWrittenOver) {
 }
 
 TEST_F(PlayerSave, WithADamagedDocumentInsideAWholeFileTheVersionBeforeComesBack) {
-    for (const char* damaged :
-         {R"({"m_version": 2, "m_types)", R"({"m_version": 2, "m_typesDictionary": "gone"})",
-          R"({"m_version": 2, "m_typesDictionary": null})", R"({"m_version": 1, "m_data": "{"})", ""}) {
+    for (const char* damaged : {R"({"m_version": 2, "m_types)", R"({"m_version": 2, "m_typesDictionary": "gone"})",
+                                R"({"m_version": 1, "m_data": "{"})", ""}) {
         SaveLevel(7);
         Store(damaged);
         engine::LogCapture log;

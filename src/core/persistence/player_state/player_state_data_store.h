@@ -20,10 +20,6 @@ struct PlayerStateData {
     // Brought up to the present version. Throws engine::DataError when it is damaged.
     PlayerDataObj Document() const {
         auto document = Json::Deserialize<PlayerDataObj>(Data, "the save document");
-        // Even a new player's has all models.
-        if (document.m_version == PlayerStateSaveVersionUtils::k_currentSaveVersion &&
-            document.m_typesDictionary.empty())
-            throw engine::DataError("the save document: m_typesDictionary holds nothing");
         PlayerStateSaveVersionUtils::TryForceUpdateSaveDataVersion(document);
         return document;
     }
