@@ -36,7 +36,10 @@ public:
         engine::Vec2 point{size.x * Length(0, 100) / 100, size.y * Length(0, 100) / 100};
         if (!buttons.empty() && !Once(4)) {
             const auto& button = buttons[static_cast<std::size_t>(Pick(0, static_cast<int>(buttons.size()) - 1))];
-            point = engine::Camera::Main()->WorldToScreen(button->GetObject().WorldBounds().Center());
+            const engine::Vec2 centre = button->GetObject().WorldBounds().Center();
+            for (const engine::Camera* camera : engine::Camera::All()) {  // the last one that sees it
+                if (!camera->Target() && camera->WorldView().Contains(centre)) point = camera->WorldToScreen(centre);
+            }
         }
         engine::Input::FeedTouch(0, engine::TouchPhase::Began, point);
         engine::Input::FeedTouch(0, engine::TouchPhase::Ended, point);

@@ -25,7 +25,8 @@ engine::Routine TextInputCommand::Invoke(ICutSceneSet& set) {
 
     const auto isClosed = std::make_shared<bool>(false);
     popup->OnPopupClosed.Add(popup, [this, isClosed, asked = engine::Ref(popup)] {
-        if (asked) SetValue(asked->Text());
+        // When the scene ends, everything closes, and nobody has answered.
+        if (asked && asked->manager && !asked->manager->GetObject().IsDestroyed()) SetValue(asked->Text());
         *isClosed = true;
     });
     const auto closed = engine::Until([isClosed, asked = engine::Ref(popup)] { return *isClosed || !asked; });
