@@ -53,6 +53,7 @@ TEST_F(CloudSaving, GivesTheBackendTimeBetweenSaves) {
     backend.upload.Complete(true);
     saves->OnSaveWritten(true);
     EXPECT_EQ(backend.saves, 4) << "urgent ones don't wait";
+    backend.upload.Complete(true);
 }
 
 TEST_F(CloudSaving, RestsWhileAccountsAreLinked) {
