@@ -53,10 +53,7 @@ void AnimatedGameComponent::OnClipEnded(const std::string&, const engine::Clip* 
 }
 
 engine::Routine AnimatedGameComponent::TriggerAndWaitForAnimation(std::string triggerName) {
-    const auto isFinished = std::make_shared<bool>(false);
-    TriggerAnimation(triggerName, [isFinished] { *isFinished = true; });
-    const auto untilFinished = engine::Until([isFinished] { return *isFinished; });
-    co_await untilFinished;
+    co_await engine::UntilDone([&](auto done) { TriggerAnimation(triggerName, done); });
 }
 
 void AnimatedGameComponent::SetAnimationState(const std::string& stateName) {

@@ -87,17 +87,11 @@ void AbstractPopupController::Show(AnimationCallback onViewShown) {
 }
 
 engine::Routine AbstractPopupController::HideRoutine() {
-    const auto isHidden = std::make_shared<bool>(false);
-    Hide([isHidden] { *isHidden = true; });
-    const auto untilHidden = engine::Until([isHidden] { return *isHidden; });
-    co_await untilHidden;
+    return engine::UntilDone([this](auto done) { Hide(done); });
 }
 
 engine::Routine AbstractPopupController::ShowRoutine() {
-    const auto isShown = std::make_shared<bool>(false);
-    Show([isShown] { *isShown = true; });
-    const auto untilShown = engine::Until([isShown] { return *isShown; });
-    co_await untilShown;
+    return engine::UntilDone([this](auto done) { Show(done); });
 }
 
 void AbstractPopupController::ResetTriggers() {

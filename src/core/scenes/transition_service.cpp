@@ -15,14 +15,6 @@ namespace {
 constexpr float k_waitTimeAfterLoad = 0.1f;
 constexpr const char* k_usualHint = "Standard";
 
-// A listener that fails must not hold the curtains closed for ever.
-template <class Tell>
-void Guarded(const char* doing, Tell tell) {
-    try {
-        tell();
-    } catch (const std::exception& exception) { LogUtils::ExceptionLog(exception, doing); }
-}
-
 std::string ShortName(const std::string& scenePath) { return scenePath.substr(scenePath.rfind('/') + 1); }
 
 }  // namespace
@@ -92,7 +84,7 @@ void TransitionService::StartCurtains(bool pause) {
     m_curtains->OnSceneHidden.Add(this, [this, pause] {
         m_curtains->OnSceneHidden.RemoveAll(this);
         // Until the player has agreed nothing is loaded.
-        if (pause) Guarded("a covered scene", [this] { FadeInCompleteEvent.Raise(m_current.targetScene); });
+        if (pause) LogUtils::Tell("a covered scene", [this] { FadeInCompleteEvent.Raise(m_current.targetScene); });
         else OnSceneCovered();
     });
     m_curtains->OnSceneRevealed.Add(this, &TransitionService::OnCurtainsOpened);
@@ -135,8 +127,8 @@ void TransitionService::OnPopupCancelled() {
 // --- changing scenes
 
 void TransitionService::OnSceneCovered() {
-    Guarded("a covered scene", [this] { FadeInCompleteEvent.Raise(m_current.targetScene); });
-    Guarded("making room for the next scene", [this] { OldSceneCoveredEvent.Raise(); });
+    LogUtils::Tell("a covered scene", [this] { FadeInCompleteEvent.Raise(m_current.targetScene); });
+    LogUtils::Tell("making room for the next scene", [this] { OldSceneCoveredEvent.Raise(); });
     LoadTarget();
 }
 
@@ -153,7 +145,7 @@ void TransitionService::OnSceneLoaded() {
         m_currentSceneFullName = m_current.targetScene;
         m_currentSceneName = ShortName(m_current.targetScene);
     }
-    if (m_current.onNextSceneLoaded) Guarded("a loaded scene", m_current.onNextSceneLoaded);
+    if (m_current.onNextSceneLoaded) LogUtils::Tell("a loaded scene", m_current.onNextSceneLoaded);
     StartRoutine(RevealOnceDrawn());
 }
 
@@ -169,12 +161,12 @@ engine::Routine TransitionService::RevealOnceDrawn() {
 
 void TransitionService::Reveal() {
     engine::Texture::LetThemComeLater(false);
-    Guarded("a change of scene", [this] {
+    LogUtils::Tell("a change of scene", [this] {
         if (!m_eventNotifier) return;
         m_eventNotifier->NotifyListeners(
             {"OnSceneChanged", {{"OldScene", m_previousSceneName}, {"NewScene", m_currentSceneName}}});
     });
-    Guarded("revealing a scene", [this] { TransitionRevealBeginning.Raise(m_currentSceneName); });
+    LogUtils::Tell("revealing a scene", [this] { TransitionRevealBeginning.Raise(m_currentSceneName); });
     if (m_usingAnimatedSceneTransition) m_curtains->StopTransition(m_audioDispatcher.Find());
     else if (m_transitionView) m_transitionView->StartRevealNext(m_current.duration, [this] { End(); });
     else End();
@@ -189,7 +181,7 @@ void TransitionService::OnCurtainsOpened() {
 void TransitionService::End() {
     m_isTransitioning = false;
     engine::FrameDiary::NoteMoment(m_currentSceneName + " is open");
-    Guarded("a finished transition", [this] { TransitionCompleteEvent.Raise(m_currentSceneName); });
+    LogUtils::Tell("a finished transition", [this] { TransitionCompleteEvent.Raise(m_currentSceneName); });
     m_current = {};
     SetCameraEnabled(false);
     if (!m_waiting.empty()) Begin();

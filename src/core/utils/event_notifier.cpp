@@ -5,9 +5,7 @@
 namespace Velmora {
 
 void EventNotifier::NotifyListeners(const EventNotifierArgs& args) {
-    try {
-        OnEventFiredEvent.Raise(args);
-    } catch (const std::exception& exception) { LogUtils::ExceptionLog(exception, "telling of " + args.EventID); }
+    LogUtils::Tell("telling of " + args.EventID, [&] { OnEventFiredEvent.Raise(args); });
 }
 
 }  // namespace Velmora

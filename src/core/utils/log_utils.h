@@ -27,6 +27,14 @@ public:
     // context names the object that the failure happened to.
     static void ExceptionLog(const std::exception& exception, std::string_view context = {});
 
+    // Tells listeners of what has happened: one that fails is logged, and the teller goes on.
+    template <class Raise>
+    static void Tell(std::string_view what, Raise raise) {
+        try {
+            raise();
+        } catch (const std::exception& exception) { ExceptionLog(exception, what); }
+    }
+
     // Throws, and remembers the text, when the condition does not hold. Whoever catches it decides what to log.
     static void Assert(bool condition, std::string_view message, const Caller& caller = Caller::current());
     // The text of the last failed assertion.

@@ -7,13 +7,6 @@ namespace Velmora {
 REGISTER_COMPONENT(ModelForceSortingLayer);
 REGISTER_COMPONENT(AreaEffectComponent);
 REGISTER_COMPONENT(AnimationAlphaSetter);
-REGISTER_COMPONENT(ExpectedPictures);
-
-void ExpectedPictures::OnCreated() {
-    for (const engine::SpriteRef& picture : m_pictures) {
-        if (picture) picture->texture->Expect();
-    }
-}
 
 void ModelForceSortingLayer::OnCreated() {
     if (auto* drawable = Get<engine::Drawable>()) drawable->SetOrder(forceSortOrder);

@@ -26,16 +26,6 @@ private:
     DESCRIBE(ModelForceSortingLayer, (engine::Component), forceSortOrder)
 };
 
-// Lets workers read pictures that will be needed soon, while the player looks at something else.
-class ExpectedPictures : public engine::Component {
-protected:
-    void OnCreated() override;
-
-private:
-    std::vector<engine::SpriteRef> m_pictures;  // one of each sheet is enough
-    DESCRIBE(ExpectedPictures, (engine::Component), m_pictures)
-};
-
 // How strongly a blast pushes the board's pieces around it; the board's view reads these values.
 class AreaEffectComponent : public engine::Component {
 public:

@@ -13,9 +13,7 @@ const std::vector<std::string> k_notLoaded{"The inventory is not loaded yet"};
 // The change is made by then. A listener that fails must not make it look as if it were not: it would be made again.
 template <class Raise>
 void Tell(const std::string& itemId, Raise raise) {
-    try {
-        raise();
-    } catch (const std::exception& exception) { LogUtils::ExceptionLog(exception, "telling of a change of " + itemId); }
+    LogUtils::Tell("telling of a change of " + itemId, raise);
 }
 
 }  // namespace

@@ -133,6 +133,18 @@ public:
     static void DropAll();
 };
 
+// Starts something that calls back at its end, and ends with it; at once when it is done at once.
+//
+//     co_await UntilDone([&](auto done) { m_curtains->Close(done); });
+template <class Start>
+Routine UntilDone(Start start) {
+    static_assert(std::is_trivially_copyable_v<Start>, "capture by reference: GCC 12 destroys other captures twice");
+    const auto isDone = std::make_shared<bool>(false);
+    start([isDone] { *isDone = true; });
+    const auto done = Until([isDone] { return *isDone; });
+    co_await done;
+}
+
 // Runs several side by side; ends when all have ended.
 Routine AllOf(std::vector<Routine> routines);
 template <class... Routines>

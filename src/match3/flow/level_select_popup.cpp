@@ -3,6 +3,7 @@
 #include "board/objectives/level_objectives.h"
 #include "core/popups/popup_factory.h"
 #include "core/popups/popup_manager.h"
+#include "engine/scene/expected_pictures.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/boost_purchaser_popup.h"
 
@@ -42,6 +43,8 @@ void LevelSelectPopup::ShowLoss(const GameObjectiveModel& objectives, bool hasCo
 }
 
 void LevelSelectPopup::OnAwake() {
+    // Workers read the board's pictures while the player looks at the goals.
+    if (const SceneSettings* scenes = m_sceneSettings.Find()) engine::ExpectPicturesOf(scenes->matchGameScene);
     SetUpBoosts();
     m_boosts->OnItemUpdated.Add(this, [this](const PreGameBoostsStateInfo&) {
         for (const auto& button : m_boostButtons) button->Refresh();

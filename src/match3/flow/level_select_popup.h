@@ -2,6 +2,7 @@
 
 #include "board/creation/level_data.h"
 #include "core/popups/abstract_popup_controller.h"
+#include "core/scenes/scene_settings.h"
 #include "match3/flow/pre_game_boost_button.h"
 #include "match3/levels/level_menu.h"
 #include "match3/view/objectives_display.h"
@@ -52,6 +53,7 @@ private:
     engine::Ref<engine::Object> m_boostRow;
     engine::Inject<PreGameBoostsManager> m_boosts;
     engine::Inject<EventNotifier> m_eventNotifier;
+    engine::Inject<SceneSettings> m_sceneSettings;
     DESCRIBE(LevelSelectPopup, (AbstractPopupController), m_titleText, m_objectivesDisplay, m_boostButtons, m_hint,
              m_goalsText, m_playText, m_lostHeart, m_boostTitle, m_boostRow, PlayButtonPressed)
 };

@@ -379,10 +379,7 @@ engine::Routine GenericDialogueSetScript::Speak(std::string characterId, std::st
     // A bubble on its way out comes back for the next line.
     co_await engine::Until([this] { return !m_speechIsLeaving; });
     if (m_speechIsHidden) {
-        const auto isPresented = std::make_shared<bool>(false);
-        ShowSpeechBubble(true, [isPresented] { *isPresented = true; });
-        const auto presented = engine::Until([isPresented] { return *isPresented; });
-        co_await presented;
+        co_await engine::UntilDone([this](auto done) { ShowSpeechBubble(true, done); });
     }
     MakeActive(characterId);
     const auto isTyped = std::make_shared<bool>(false);

@@ -133,11 +133,10 @@ CameraPosition WorldBuilderPendingChoicesUIController::GetCameraPositionForItems
 }
 
 engine::Routine WorldBuilderPendingChoicesUIController::PanCameraToLocation(CameraPosition position) {
-    const auto hasArrived = std::make_shared<bool>(false);
-    m_controller.CameraController().AnimateToPositionObservingSoftLimits(
-        position.DesiredCameraLocation, position.DesiredCameraZoom, -1, [hasArrived] { *hasArrived = true; }, false);
-    const auto untilThere = engine::Until([hasArrived] { return *hasArrived; });
-    co_await untilThere;
+    co_await engine::UntilDone([&](auto done) {
+        m_controller.CameraController().AnimateToPositionObservingSoftLimits(
+            position.DesiredCameraLocation, position.DesiredCameraZoom, -1, done, false);
+    });
 }
 
 }  // namespace Velmora

@@ -73,12 +73,11 @@ REGISTER_TUTORIAL_ACTION(TutorialActionShowCinematics);
 class TutorialActionShowDialogue : public TutorialWait<TutorialActionShowDialogue, TutorialActionType::ShowDialogue> {
 public:
     engine::Routine InvokeAsync() override {
-        const auto isFinished = std::make_shared<bool>(false);
         if (auto* home = m_scene->TryResolve<IWorldBuilderUI>()) {
-            home->PresentDialogue(dialogueInfo, true, [isFinished] { *isFinished = true; });
-            while (!*isFinished) co_await engine::NextFrame();
+            co_await engine::UntilDone([&](auto done) { home->PresentDialogue(dialogueInfo, true, done); });
             co_return;
         }
+        const auto isFinished = std::make_shared<bool>(false);
         // Other scenes get a stage for it.
         const auto stage =
             engine::Template::FromJson(engine::ParseJson(R"({"CutSceneDirector": {}})", "Stage"), "Stage");

@@ -16,12 +16,8 @@ void GameDataModelProvider::SetDataModel(const std::string& playerId, std::share
     const std::shared_ptr<IDataModel> kept = model;
     m_dataModels[CreateKey(playerId, model->SavedName())] = std::move(model);
     if (playerId != CurrentPlayer()) return;
-    try {
-        OnDataModelSetEvent(playerId, *kept);
-    } catch (const std::exception& error) {
-        // The models that follow must be set all the same: the next save is made of them.
-        LogUtils::ExceptionLog(error, "telling of the model " + kept->SavedName());
-    }
+    // The models that follow must be set all the same: the next save is made of them.
+    LogUtils::Tell("telling of the model " + kept->SavedName(), [&] { OnDataModelSetEvent(playerId, *kept); });
 }
 
 bool GameDataModelProvider::RegisterDataModel(std::shared_ptr<IDataModel> model) {

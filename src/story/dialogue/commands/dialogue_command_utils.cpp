@@ -4,13 +4,6 @@
 
 namespace Velmora::DialogueSystem {
 
-engine::Routine DialogueCommandUtils::UntilDone(std::function<void(std::function<void()>)> start) {
-    const auto isDone = std::make_shared<bool>(false);
-    start([isDone] { *isDone = true; });
-    const auto done = engine::Until([isDone] { return *isDone; });
-    co_await done;
-}
-
 FullScreenTap::FullScreenTap(ICutSceneSet& set) {
     if (engine::Object* canvas = set.GetBackgroundMidCanvas())
         m_button = engine::Instantiate<engine::Button>(DialogueCommandUtils::k_fullScreenButtonPath, canvas);

@@ -14,9 +14,6 @@ namespace Velmora::DialogueSystem {
 class DialogueCommandUtils {
 public:
     static constexpr const char* k_fullScreenButtonPath = "Prefabs/CutScenes/UI/FullScreenButton";
-
-    // Starts something that calls back at its end, and ends with it; at once when it is done at once.
-    static engine::Routine UntilDone(std::function<void(std::function<void()>)> start);
 };
 
 // A button over the whole screen, behind the interface, for as long as a command waits for a tap. A set without a place

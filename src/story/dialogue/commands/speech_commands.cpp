@@ -35,8 +35,7 @@ engine::Routine HideSpeechCommand::Invoke(ICutSceneSet& set) {
 }
 
 engine::Routine ShowSpeechBubbleCommand::Invoke(ICutSceneSet& set) {
-    return DialogueCommandUtils::UntilDone(
-        [this, &set](std::function<void()> done) { set.ShowSpeechBubble(ClearText, std::move(done)); });
+    return engine::UntilDone([this, &set](auto done) { set.ShowSpeechBubble(ClearText, done); });
 }
 
 void UnlockTaskCommand::Invoke(ICutSceneSet& set) { set.ShowTaskUnlocked(TaskId); }

@@ -1,28 +1,25 @@
 #include "story/dialogue/commands/stage_commands.h"
 
-#include "story/dialogue/commands/dialogue_command_utils.h"
 #include "story/dialogue/dialogue_scene_info.h"
 #include "story/dialogue/effects/dialogue_effects.h"
 
 namespace Velmora::DialogueSystem {
 
-using Done = std::function<void()>;
-
 engine::Routine ExitCharacterCommand::Invoke(ICutSceneSet& set) {
-    return DialogueCommandUtils::UntilDone([this, &set](Done done) { set.ExitCharacter(CharacterId, done); });
+    return engine::UntilDone([this, &set](auto done) { set.ExitCharacter(CharacterId, done); });
 }
 
 engine::Routine ExitPropCommand::Invoke(ICutSceneSet& set) {
-    return DialogueCommandUtils::UntilDone([this, &set](Done done) { set.ExitProp(PropId, done); });
+    return engine::UntilDone([this, &set](auto done) { set.ExitProp(PropId, done); });
 }
 
 engine::Routine IntroduceCharacterCommand::Invoke(ICutSceneSet& set) {
-    return DialogueCommandUtils::UntilDone(
-        [this, &set](Done done) { set.IntroduceCharacter(CharacterId, Position, Orientation, done); });
+    return engine::UntilDone(
+        [this, &set](auto done) { set.IntroduceCharacter(CharacterId, Position, Orientation, done); });
 }
 
 engine::Routine IntroducePropCommand::Invoke(ICutSceneSet& set) {
-    return DialogueCommandUtils::UntilDone([this, &set](Done done) {
+    return engine::UntilDone([this, &set](auto done) {
         set.IntroduceProp(PropId, Position, Orientation, OmitSound, done);
         set.PlayHapticEvent(HapticEvent);
     });

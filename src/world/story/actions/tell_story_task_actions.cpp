@@ -34,10 +34,7 @@ engine::Routine PlayDialogue(IWorldBuilderUI& ui, std::string scenePath, bool de
     co_await engine::Seconds(k_secondsToLook);
     const auto untilTheyAreRead = engine::Until([&pictures] { return engine::AreRead(pictures); });
     co_await untilTheyAreRead;
-    const auto hasEnded = std::make_shared<bool>(false);
-    ui.PresentDialogue({scenePath}, destroyOnComplete, [hasEnded] { *hasEnded = true; });
-    const auto untilItHasEnded = engine::Until([hasEnded] { return *hasEnded; });
-    co_await untilItHasEnded;
+    co_await engine::UntilDone([&](auto done) { ui.PresentDialogue({scenePath}, destroyOnComplete, done); });
 }
 
 class PlayDialogueTaskAction

@@ -32,13 +32,11 @@ engine::Routine WorldObjectRewardCeremony::PerformCeremony(std::string choiceID)
     m_popupManager->HideOverlay();
     const CameraPosition view = ViewOf(nodeGroupID);
     co_await FlyTo(m_worldBuilderController.CameraController(), view.DesiredCameraLocation, view.DesiredCameraZoom);
-    const auto stands = std::make_shared<bool>(false);
-    m_worldBuilderController.UpdateAndSaveWorldViewWithChoice(
-        nodeGroupID, choiceID, [stands] { *stands = true; }, true, false);
-    // Who leaves now finds it in its place.
-    m_worldBuilderController.SaveWorldDeltasDataStore();
-    const auto untilItStands = engine::Until([stands] { return *stands; });
-    co_await untilItStands;
+    co_await engine::UntilDone([&](auto done) {
+        m_worldBuilderController.UpdateAndSaveWorldViewWithChoice(nodeGroupID, choiceID, done, true, false);
+        // Who leaves now finds it in its place.
+        m_worldBuilderController.SaveWorldDeltasDataStore();
+    });
     co_await engine::Seconds(k_timeToLook);
 }
 

@@ -116,10 +116,7 @@ engine::Routine BaseBrowserController::ShowUnseenProgress() {
         co_await engine::Seconds(m_delayBeforeUnseenProgress);
         m_focusedItem = id;
         for (const BrowserDelta& change : changes) {
-            const auto isOver = std::make_shared<bool>(false);
-            m_entries.at(id)->ToState(change.toState, false, [isOver] { *isOver = true; });
-            const auto untilOver = engine::Until([isOver] { return *isOver; });
-            co_await untilOver;
+            co_await engine::UntilDone([&](auto done) { m_entries.at(id)->ToState(change.toState, false, done); });
         }
     }
 }

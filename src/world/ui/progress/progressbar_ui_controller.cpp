@@ -148,13 +148,9 @@ engine::Routine ProgressbarUIController::ConsumeRewardBox(Marker marker, bool sh
 engine::Routine ProgressbarUIController::LaunchGiftPopup(std::vector<ItemInformation> rewards, GiftAwardPopupType type,
                                                          engine::Vec3 startPosition, bool isLast) {
     OnGiftAwardBegins.Raise();
-    const auto isOver = std::make_shared<bool>(false);
     GiftAward gift{.rewards = rewards, .textKey = "T[PROGRESS_GIFT]", .type = type, .isCredited = true};
     gift.startPosition = startPosition;
-    std::function<void()> onComplete = [isOver] { *isOver = true; };
-    GiftAwardUtils::Award(std::move(gift), std::move(onComplete));
-    const auto untilOver = engine::Until([isOver] { return *isOver; });
-    co_await untilOver;
+    co_await engine::UntilDone([&](auto done) { GiftAwardUtils::Award(std::move(gift), done); });
     if (m_worldObjects) co_await m_worldObjects->PerformCeremonies(std::move(rewards));
     if (!isLast) OnGiftAwardEnds.Raise();
 }

@@ -79,16 +79,12 @@ engine::Routine ChapterCeremonies::CloseHub() {
 engine::Routine ChapterCeremonies::ShowRewards() {
     if (m_rewards.empty()) co_return;
     m_eventNotifier.NotifyListeners("OnTaskMenuRewardStarted");
-    const auto isOver = std::make_shared<bool>(false);
     const auto type = HasChapterToEnd() ? GiftAwardPopupType::Type2 : GiftAwardPopupType::Default;
     const std::vector<ItemInformation> rewards = std::exchange(m_rewards, {});
     GiftAward gift{.rewards = rewards, .type = type, .isCredited = true};
     gift.startPosition = std::exchange(m_placeOfGift, {});
     gift.textKey = HasChapterToEnd() ? "T[CHAPTER_GIFT]" : "T[PROGRESS_GIFT]";
-    std::function<void()> onComplete = [isOver] { *isOver = true; };
-    GiftAwardUtils::Award(std::move(gift), std::move(onComplete));
-    const auto untilOver = engine::Until([isOver] { return *isOver; });
-    co_await untilOver;
+    co_await engine::UntilDone([&](auto done) { GiftAwardUtils::Award(std::move(gift), done); });
     co_await m_worldObjects.PerformCeremonies(rewards);
     m_eventNotifier.NotifyListeners("OnTaskMenuRewardEnded");
 }
