@@ -202,6 +202,23 @@ TEST_F(Popups, TheFactoryLocksAPopupWhileItCloses) {
     EXPECT_FALSE(popup.IsInteractive());
 }
 
+// Somebody waits for a tap anywhere, and the popup below is not to be closed under his words.
+TEST_F(Popups, TheBackKeyAnswersWhoeverWaitsForATapFirst) {
+    project.Single<ScreenCoveringService>();
+    manager->EnqueuePopup(Make("Case"));
+    Play(1);
+    bool wasAnswered = false;
+    project.Get<ScreenCoveringService>().RegisterCallbackOnce([&wasAnswered] { wasAnswered = true; });
+    Play(0.1);
+    PressBack();
+    Play(1);
+    EXPECT_TRUE(wasAnswered);
+    EXPECT_EQ(Shown(), "Case");
+    PressBack();
+    Play(1);
+    EXPECT_EQ(Shown(), "");
+}
+
 struct ScreenCovering : GameFixture {
     ScreenCoveringService service;
     int taps = 0;

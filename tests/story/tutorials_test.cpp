@@ -107,7 +107,41 @@ TEST_F(Tutorials, EndWithTheLevelTheyAreAbout) {
         EXPECT_FALSE(Controller().HasActiveTutorial());
         EXPECT_FALSE(engine::TouchRouter::IsInterfaceAt({500, 500}));
         EXPECT_FALSE(Controller().IsTutorialComplete("anchor")) << "it has taught nothing yet";
+        EXPECT_THAT(ended, testing::IsEmpty()) << "nor has it ended for those who wait for it";
     }
+}
+
+TEST_F(Tutorials, PersistentOnesThatALevelBrokeOffComeAgain) {
+    project.Get<GlobalFlagsListener>();
+    Teach(R"({"tutorials": [{"tutorialID": "hint", "options": {"isPersistent": true, "onlyRunOnce": true},
+              "prerequisites": [{"type": "GlobalFlagCheck", "data": {"FlagID": "PlayingMatchThreeLevel"}}],
+              "actions": [{"type": "WaitForGameEvent", "data": {"EventID": "bell"}}]}]})");
+    Notify("OnMatchGameGameplayBegan");
+    Play(0.1);
+    Notify("OnLevelQuit");
+    EXPECT_FALSE(Controller().HasActivePersistentTutorial());
+    for (const bool comesAgain : {true, false}) {
+        Notify("OnMatchGameGameplayBegan");
+        Play(0.1);
+        EXPECT_EQ(Controller().HasActivePersistentTutorial(), comesAgain);
+        Notify("bell");
+        Play(0.1);
+    }
+}
+
+// However long that takes, as long as the player is free meanwhile.
+TEST_F(Tutorials, WaitForEachOther) {
+    Teach(R"({"tutorials": [
+        {"tutorialID": "listener", "options": {"isPersistent": true, "onlyRunOnce": true},
+         "actions": [{"type": "WaitForTutorialComplete", "data": {"TutorialID": "lesson"}},
+                     {"type": "SetActionComplete", "data": {"ActionID": "heard"}}]},
+        {"tutorialID": "lesson", "prerequisites": [{"type": "WaitForEvent", "data": {"EventID": "bell"}}],
+         "actions": [{"type": "WaitForSeconds", "data": {"SecondsToWait": 0.1}}]}]})");
+    Play(10);
+    EXPECT_FALSE(Reached("heard"));
+    Notify("bell");
+    Play(0.5);
+    EXPECT_TRUE(Reached("heard"));
 }
 
 // Whatever a tutorial's data does, the player can go on.
@@ -118,6 +152,7 @@ TEST_F(Tutorials, StepAsideWhenTheyCantGoOn) {
         R"({"type": "SetEnableInputSystem", "data": {"IsEnabled": false}}, {"type": "WaitForTap"})",
         R"({"type": "SetAllowedGestures", "data": {"AllowedGestures": "Drag, Pinch"}}, {"type": "WaitForTap"})",
         R"({"type": "HighlightObject", "data": {"Request": "@Nowhere"}}, {"type": "WaitForButtonPress", "data": {"ButtonID": "@Nowhere"}})",
+        R"({"type": "HighlightObject", "data": {"Request": "@Nowhere"}}, {"type": "WaitForGameEvent", "data": {"EventID": "never"}})",
         R"({"type": "DimScreen"}, {"type": "PressButton", "data": {"ButtonID": "nobody"}})",
         R"({"type": "ZoomTo", "data": {"Request": "nobody"}})",
         R"({"type": "WaitForTutorialComplete", "data": {"TutorialID": "nobody"}})",

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "core/popups/screen_covering_service.h"
 #include "core/utils/collection_utils.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/scene.h"
@@ -96,6 +97,7 @@ void PopupManager::PushAndLaunchPopup(AbstractPopupController& popup) {
 void PopupManager::OnPopupClosingBegins(AbstractPopupController& popup) {
     // When the scene ends all popups close, and none may follow them.
     if (GetObject().IsDestroyed() || &popup != CurrentPopup()) return;
+    Notify("onPopupClosing", popup);
     if (m_popupStack.size() == 1 && m_popupQueue.empty()) HideOverlay();
 }
 
@@ -139,6 +141,8 @@ void PopupManager::DismissCurrentPopup() {
 }
 
 void PopupManager::OnBackButtonPressed() {
+    const auto* covering = SceneContainer().Find<ScreenCoveringService>();
+    if (covering && covering->CatchesInput()) return;
     AbstractPopupController* current = CurrentPopup();
     if (current && !current->IsDismissing()) current->OnBackButtonPressed();
 }

@@ -1,8 +1,21 @@
 #include "core/popups/screen_covering_controller.h"
 
+#include "core/input/input_service.h"
+
 namespace Velmora {
 
 REGISTER_COMPONENT(ScreenCoveringController);
+
+void ScreenCoveringController::OnCreated() {
+    if (!m_inputService) return;
+    m_inputService->OnBackButtonPressedEvent.Add(this, [this] {
+        if (ShouldCatchInput()) OnInput.Raise();
+    });
+}
+
+void ScreenCoveringController::OnDestroyed() {
+    if (m_inputService) m_inputService->OnBackButtonPressedEvent.RemoveAll(this);
+}
 
 void ScreenCoveringController::SetShouldCatchInput(bool shouldCatch) {
     if (m_invisibleButton) m_invisibleButton->SetEnabled(shouldCatch);

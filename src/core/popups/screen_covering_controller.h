@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/base/container.h"
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 #include "engine/ui/button.h"
@@ -9,7 +10,9 @@
 
 namespace Velmora {
 
-// The sheet over the whole screen that darkens it and catches taps.
+class InputService;
+
+// The sheet over the whole screen that darkens it and catches taps. The back key counts as one.
 class ScreenCoveringController : public engine::Component {
 public:
     static constexpr const char* k_canvasTemplateResource = "Prefabs/UI/ScreenCoveringCanvas";
@@ -26,6 +29,10 @@ public:
 
     void OnInvisibleButtonClick() { OnInput.Raise(); }
 
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
 private:
     engine::Routine Fade(float from, float to, float time, std::function<void()> onComplete);
 
@@ -33,6 +40,7 @@ private:
     engine::Ref<engine::Image> m_dimmingImage;
     float m_alphaChangeTime = 0.25f;
     engine::RoutineHandle m_alphaChangeCoroutine;
+    engine::Inject<InputService> m_inputService;
 
     DESCRIBE(ScreenCoveringController, (engine::Component), m_invisibleButton, m_dimmingImage, m_alphaChangeTime,
              OnInvisibleButtonClick)

@@ -21,6 +21,9 @@ public:
     void StartBlockingInput();
     void StopBlockingInput();
 
+    // What lies below can't be touched, nor be closed by the back key.
+    bool CatchesInput() const { return m_screenCover && m_screenCover->ShouldCatchInput(); }
+
     void DimScreen(float alpha);
     void UnDimScreen();
 

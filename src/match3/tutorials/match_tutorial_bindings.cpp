@@ -3,6 +3,7 @@
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/view/match_tutorial_bridge.h"
 #include "progression/prerequisite_provider.h"
+#include "story/tutorials/tutorial_events.h"
 #include "story/tutorials/tutorial_state_providers.h"
 
 namespace Velmora::MatchThree {
@@ -16,6 +17,9 @@ public:
     bool IsMet(const PrerequisiteEvaluationService& context) override {
         const auto* levels = context.Resolve<LevelConfigurationDataProvider>();
         const auto* state = context.Resolve<TutorialMatchThreeStateProvider>();
+        // Levels of a league have indices of their own.
+        const auto* events = context.Resolve<Tutorial::ITutorialEvents>();
+        if (events && events->IsPlayingZeVELevel()) return false;
         return levels && state && levels->LevelID() == LevelID && !state->HasFinishedMatchThreeLevel;
     }
 

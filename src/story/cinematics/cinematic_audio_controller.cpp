@@ -105,5 +105,8 @@ void CinematicAudio::FadeInSound(const std::string& name) {
 void CinematicAudio::PlayBackgroundMusic(const std::string& key) {
     if (auto* controller = Controller()) controller->PlayBackgroundMusic(key);
 }
+void CinematicAudio::FireAudioEvent(const std::string&) {
+    LogUtils::ErrorLog("Using of legacy sound event, please change that to the PlaySound");
+}
 
 }  // namespace Velmora::CinematicEngine

@@ -54,11 +54,13 @@ public:
     void FadeOutSound(const std::string& name);
     void FadeInSound(const std::string& name);
     void PlayBackgroundMusic(const std::string& key);
+    // What older clips call. It plays nothing and says what to call instead.
+    void FireAudioEvent(const std::string& id);
 
 private:
     CinematicAudioController* Controller() const;
     DESCRIBE(CinematicAudio, (engine::Component), PlaySound, PlayCrossClipSound, StopSound, FadeOutSound, FadeInSound,
-             PlayBackgroundMusic)
+             PlayBackgroundMusic, FireAudioEvent)
 };
 
 }  // namespace Velmora::CinematicEngine

@@ -45,6 +45,11 @@ bool TutorialController::AreAllPrerequisitesMet(const TutorialModel& tutorial) c
     });
 }
 
+bool TutorialController::IsTutorialUnderWay(const std::string& tutorialID) const {
+    return m_tutorialIDsExpectingLevelWin.contains(tutorialID) ||
+           std::ranges::any_of(m_runs, [&](const RunPointer& run) { return run->tutorial->TutorialID == tutorialID; });
+}
+
 bool TutorialController::CouldTutorialStart(const std::string& tutorialID) const {
     const TutorialModel* tutorial = m_library ? m_library->TryGet(tutorialID) : nullptr;
     return tutorial && AreAllPrerequisitesMet(*tutorial);
@@ -150,11 +155,14 @@ TutorialController::Outcome TutorialController::PlayActions(Run& run) {
 }
 
 bool TutorialController::IsHinderedForLong(Run& run, const ITutorialAction& action) const {
-    const std::string hindrance = action.Hindrance();
+    const std::string& id = run.tutorial->TutorialID;
+    // One that waits beside the game and keeps nothing from the player may wait for ever.
+    const bool isHarmless = run.tutorial->Options.isPersistent && !m_restraints.HoldsAnythingFor(id);
+    const std::string hindrance = isHarmless ? "" : action.Hindrance();
     run.hinderedFor = hindrance.empty() ? 0 : run.hinderedFor + engine::Time::Delta();
     if (run.hinderedFor < k_patience) return false;
-    LogUtils::WarningLog(fmt::format("Tutorial {} steps aside at step {}, {}: {}", run.tutorial->TutorialID,
-                                     run.step + 1, NameOf(action.ActionType()), hindrance));
+    LogUtils::WarningLog(fmt::format("Tutorial {} steps aside at step {}, {}: {}", id, run.step + 1,
+                                     NameOf(action.ActionType()), hindrance));
     return true;
 }
 
@@ -168,14 +176,16 @@ void TutorialController::OnEnded(const TutorialModel& tutorial, Outcome outcome)
     const std::string id = tutorial.TutorialID;
     m_restraints.ReleaseAllOf(id);
     if (outcome == Outcome::StepsAside) m_steppedAside.insert(id);
+    // One that was broken off has not been played: it begins anew when its conditions hold again.
+    const bool wasInterrupted = outcome == Outcome::Interrupted;
+    if (wasInterrupted) m_activeTutorials.erase(id);
     if (tutorial.Options.isPersistent && m_currentPersistentTutorials.erase(id) > 0) {
-        m_persistentTutorialIDsPlayed.insert(id);
+        if (!wasInterrupted) m_persistentTutorialIDsPlayed.insert(id);
         return;
     }
-    if (outcome == Outcome::Interrupted) m_activeTutorials.erase(id);
     if (outcome == Outcome::Ended && !m_tutorialIDsExpectingLevelWin.contains(id)) MarkTutorialAsComplete(id);
     if (m_currentTutorial == id) m_currentTutorial.clear();
-    OnTutorialComplete.Raise(id);
+    if (!wasInterrupted) OnTutorialComplete.Raise(id);
     TutorialCompleteEvent.Raise();
 }
 

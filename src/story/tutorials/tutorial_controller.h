@@ -27,7 +27,7 @@ public:
     ~TutorialController() override { Dispose(); }
     void Dispose() override;
 
-    // Raised when one has ended that isn't persistent.
+    // Raised when one has ended that isn't persistent. One that was broken off and begins anew has not.
     engine::Event<const std::string& /* its id */> OnTutorialComplete;
 
     // None are started without a library. What runs goes on when it is replaced.
@@ -42,6 +42,8 @@ public:
     const std::string& ActiveTutorialName() const { return m_currentTutorial; }
     // Started and not forgotten since: also while it waits for the level to be won.
     bool IsTutorialActive(const std::string& tutorialID) const { return m_activeTutorials.contains(tutorialID); }
+    // Its end may still come: it is being played, or waits for the level to be won.
+    bool IsTutorialUnderWay(const std::string& tutorialID) const;
     bool IsTutorialComplete(const std::string& tutorialID) const {
         return m_progress.GetTutorialProgressModel().IsTutorialComplete(tutorialID);
     }

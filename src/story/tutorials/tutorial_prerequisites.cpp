@@ -4,6 +4,7 @@
 #include "core/scenes/transition_service.h"
 #include "progression/prerequisite_provider.h"
 #include "story/tutorials/tutorial_controller.h"
+#include "story/tutorials/tutorial_events.h"
 #include "story/tutorials/tutorial_progress_data_store.h"
 #include "story/tutorials/tutorial_state_providers.h"
 
@@ -110,6 +111,11 @@ void TutorialPrerequisiteWaitForEvent::OnEvent(const EventNotifierArgs& args) {
     if (param.is_null() || paramKey.empty() || (value && IsSame(*value, param))) m_wasReceived = true;
 }
 
+bool TutorialPrerequisiteEventState::IsMet(const PrerequisiteEvaluationService& context) {
+    const auto* events = context.Resolve<Tutorial::ITutorialEvents>();
+    return events && events->GetState(EventType) == RequiredState;
+}
+
 bool TutorialPrerequisiteCheckFlag::IsMet(const PrerequisiteEvaluationService& context) {
     const auto* flags = context.Resolve<GlobalFlags>();
     const auto flag = GlobalFlags::TryConvertIdentifierToFlag(FlagID);
@@ -128,6 +134,7 @@ void AddTutorialPrerequisites(PrerequisiteProvider& provider) {
         .Add<TutorialPrerequisiteIsTaskPlaying>()
         .Add<TutorialPrerequisiteNoActiveTransitions>()
         .Add<TutorialPrerequisiteWaitForEvent>()
+        .Add<TutorialPrerequisiteEventState>()
         .Add<TutorialPrerequisiteCheckFlag>();
     provider.AddProvider(std::move(group));
 }

@@ -126,6 +126,17 @@ private:
     DESCRIBE(TutorialPrerequisiteWaitForEvent, (), EventID, paramKey, param)
 };
 
+class TutorialPrerequisiteEventState
+    : public PrerequisiteOf<TutorialPrerequisiteEventState, PrerequisiteType::EventState> {
+public:
+    bool IsMet(const PrerequisiteEvaluationService& context) override;
+
+private:
+    std::string EventType;
+    std::string RequiredState;
+    DESCRIBE(TutorialPrerequisiteEventState, (), EventType, RequiredState)
+};
+
 class TutorialPrerequisiteCheckFlag
     : public PrerequisiteOf<TutorialPrerequisiteCheckFlag, PrerequisiteType::GlobalFlagCheck> {
 public:

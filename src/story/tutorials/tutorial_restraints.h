@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <utility>
@@ -22,6 +23,9 @@ public:
     // A later step has undone it.
     void Forget(const std::string& what) { m_restraints.erase(what); }
     bool IsHeld(const std::string& what) const { return m_restraints.contains(what); }
+    bool HoldsAnythingFor(const std::string& tutorialID) const {
+        return std::ranges::any_of(m_restraints, [&](const auto& entry) { return entry.second.holder == tutorialID; });
+    }
 
     void ReleaseAllOf(const std::string& tutorialID) {
         for (const auto& [what, restraint] : engine::OrderedMap<std::string, Restraint>(m_restraints)) {

@@ -1,5 +1,7 @@
 // Steps that tell the story, and those about the home scene. Without a home scene these do nothing.
 
+#include "content/content_gate.h"
+#include "content/resource_cleanup_service.h"
 #include "core/scenes/scene_context_resolver.h"
 #include "core/scenes/world_builder_session_state.h"
 #include "core/utils/log_utils.h"
@@ -44,22 +46,48 @@ private:
 
 // --- the story
 
-class TutorialActionShowCinematics
-    : public TutorialWait<TutorialActionShowCinematics, TutorialActionType::ShowCinematics> {
+// Base of steps whose content may have to be fetched first.
+template <class Class, TutorialActionType Type>
+class TutorialActionGatedBase : public TutorialWait<Class, Type> {
 public:
-    engine::Routine InvokeAsync() override {
-        const engine::Ref<CinematicEngine::CinematicPlayer> player = m_cinematics->Create(Path);
-        if (!player) {
+    engine::Routine InvokeAsync() final {
+        const Content::GatedStay stay(m_gate.Find(), CreateDependency());
+        co_await stay.Begin();
+        co_await PostGateAsync();
+        if (m_cleanup) m_cleanup->TryScheduleCleanupForReason(Content::ResourceCleanupRequestReason::PostFeature);
+    }
+
+protected:
+    virtual std::string CreateDependency() const = 0;  // its name
+    virtual engine::Routine PostGateAsync() = 0;
+
+private:
+    engine::Inject<Content::IContentGate> m_gate;
+    engine::Inject<Content::ResourceCleanupService> m_cleanup;
+};
+
+class TutorialActionShowCinematics
+    : public TutorialActionGatedBase<TutorialActionShowCinematics, TutorialActionType::ShowCinematics> {
+protected:
+    std::string CreateDependency() const override { return "Cinematic_" + Path.substr(0, Path.find('/')); }
+    engine::Routine PostGateAsync() override {
+        // It leaves the screen with this routine, whatever ends that.
+        struct Film {
+            ~Film() {
+                if (player) player->GetObject().Destroy();
+            }
+            engine::Ref<CinematicEngine::CinematicPlayer> player;
+        } const film{m_cinematics->Create(Path)};
+        if (!film.player) {
             LogUtils::ErrorLog("There is no cinematic " + Path);
             co_return;
         }
         const HiddenHome hidden(*m_scene);
         const auto isFinished = std::make_shared<bool>(false);
-        player->OnSequenceFinished.Add(this, [isFinished] { *isFinished = true; });
-        player->OnSkipSignalReceived.Add(this, [isFinished] { *isFinished = true; });
-        player->PlaySequences();
-        while (player && !*isFinished) co_await engine::NextFrame();
-        if (player) player->GetObject().Destroy();
+        film.player->OnSequenceFinished.Add(this, [isFinished] { *isFinished = true; });
+        film.player->OnSkipSignalReceived.Add(this, [isFinished] { *isFinished = true; });
+        film.player->PlaySequences();
+        while (film.player && !*isFinished) co_await engine::NextFrame();
     }
 
 private:
@@ -70,9 +98,14 @@ private:
 };
 REGISTER_TUTORIAL_ACTION(TutorialActionShowCinematics);
 
-class TutorialActionShowDialogue : public TutorialWait<TutorialActionShowDialogue, TutorialActionType::ShowDialogue> {
-public:
-    engine::Routine InvokeAsync() override {
+class TutorialActionShowDialogue
+    : public TutorialActionGatedBase<TutorialActionShowDialogue, TutorialActionType::ShowDialogue> {
+protected:
+    std::string CreateDependency() const override {
+        const std::string path = dialogueInfo.NormalisedPath();
+        return "Dialogue_" + path.substr(path.rfind('/') + 1);
+    }
+    engine::Routine PostGateAsync() override {
         if (auto* home = m_scene->TryResolve<IWorldBuilderUI>()) {
             co_await engine::UntilDone([&](auto done) { home->PresentDialogue(dialogueInfo, true, done); });
             co_return;
@@ -163,10 +196,16 @@ class TutorialActionSetHardwareBackButtonEnabledStateForTaskList
                             TutorialActionType::SetHardwareBackButtonEnabledStateForTaskList> {
 public:
     void InvokeSync() override {
-        if (auto* home = m_scene->TryResolve<IHomeGuide>()) home->SetBackKeyClosesTaskList(setActive);
+        SetBackKeyCloses(*m_scene, setActive);
+        if (setActive) Restraints().Forget("BackKey");
+        else Restraints().Hold("BackKey", [scene = &*m_scene] { SetBackKeyCloses(*scene, true); });
     }
 
 private:
+    static void SetBackKeyCloses(SceneContextResolver& scene, bool closes) {
+        if (auto* home = scene.TryResolve<IHomeGuide>()) home->SetBackKeyClosesTaskList(closes);
+    }
+
     bool setActive = false;
     engine::Inject<SceneContextResolver> m_scene;
     DESCRIBE(TutorialActionSetHardwareBackButtonEnabledStateForTaskList, (), setActive)
@@ -184,11 +223,17 @@ public:
             throw std::invalid_argument(
                 "Unable to get popup type in TutorialActionSetActiveStateOfPopupCloseButtons action");
         }
-        auto* home = m_scene->TryResolve<IHomeGuide>();
-        if (IClosable* popup = home ? home->HiddenObjectListPopup() : nullptr) popup->SetIsClosableByUser(setActive);
+        SetClosable(*m_scene, setActive);
+        if (setActive) Restraints().Forget("ClosablePopup");
+        else Restraints().Hold("ClosablePopup", [scene = &*m_scene] { SetClosable(*scene, true); });
     }
 
 private:
+    static void SetClosable(SceneContextResolver& scene, bool isClosable) {
+        auto* home = scene.TryResolve<IHomeGuide>();
+        if (IClosable* popup = home ? home->HiddenObjectListPopup() : nullptr) popup->SetIsClosableByUser(isClosable);
+    }
+
     PopupType popupType = PopupType::Invalid;
     bool setActive = false;
     engine::Inject<SceneContextResolver> m_scene;

@@ -8,6 +8,7 @@
 #include "story/tutorials/guidance/tutorial_pointer_controller.h"
 #include "story/tutorials/guidance/tutorial_screen_text.h"
 #include "story/tutorials/tutorial_action.h"
+#include "story/tutorials/tutorial_events.h"
 
 namespace Velmora::Tutorial {
 
@@ -237,6 +238,23 @@ public:
     DESCRIBE(TutorialActionShowPrompt, (), CharacterID, TextID, Position, skipAnimation)
 };
 REGISTER_TUTORIAL_ACTION(TutorialActionShowPrompt);
+
+// The event brings its own words along.
+class TutorialActionShowPromptUsingTASELocalisation
+    : public PromptAction<TutorialActionShowPromptUsingTASELocalisation,
+                          TutorialActionType::ShowTokenAndShopEventLocalisedPrompt> {
+public:
+    void Load(TutorialDialogueController& prompts) const {
+        const ITutorialEvents* events = m_events.Find();
+        prompts.LoadTutorialCharacterDialogueWithPrelocalisedString(
+            CharacterID, events ? events->GetTokenAndShopText(TextID) : "", Position);
+    }
+
+private:
+    engine::Inject<ITutorialEvents> m_events;
+    DESCRIBE(TutorialActionShowPromptUsingTASELocalisation, (), CharacterID, TextID, Position, skipAnimation)
+};
+REGISTER_TUTORIAL_ACTION(TutorialActionShowPromptUsingTASELocalisation);
 
 class TutorialActionHidePrompt : public TutorialAction<TutorialActionHidePrompt, TutorialActionType::HidePrompt> {
 public:

@@ -44,13 +44,26 @@ private:
 };
 REGISTER_TUTORIAL_ACTION(TutorialActionExpectLevelWin);
 
+// A button that was hidden comes back with the tutorial's end: nobody is left in a popup that can't be closed.
 template <class Class, TutorialActionType Type, bool isVisible>
 class ButtonAction : public TutorialAction<Class, Type> {
 public:
-    void InvokeSync() override { m_buttons->SetButtonVisible(ButtonIdentifier, isVisible); }
+    void InvokeSync() override {
+        const auto show = [buttons = &*m_buttons, button = ButtonIdentifier, popup = PopupName](bool isShown) {
+            if (popup.empty()) buttons->SetButtonVisible(button, isShown);
+            else buttons->SetButtonVisible(button, isShown, popup);
+        };
+        show(isVisible);
+        const std::string what = fmt::format("{} {}", engine::EnumName(ButtonIdentifier), PopupName);
+        if (isVisible) this->Restraints().Forget(what);
+        else this->Restraints().Hold(what, [show] { show(true); });
+    }
 
 protected:
     Tutorial::ButtonIdentifier ButtonIdentifier = Tutorial::ButtonIdentifier::ClosePopupButton;
+    std::string PopupName;  // none: the one on top
+
+private:
     engine::Inject<ButtonVisibilityService> m_buttons;
 };
 
@@ -66,22 +79,12 @@ REGISTER_TUTORIAL_ACTION(TutorialActionHideButton);
 
 class TutorialActionShowButtonOnPopup
     : public ButtonAction<TutorialActionShowButtonOnPopup, TutorialActionType::ShowButtonOnPopup, true> {
-public:
-    void InvokeSync() override { m_buttons->SetButtonVisible(ButtonIdentifier, true, PopupName); }
-
-private:
-    std::string PopupName;
     DESCRIBE(TutorialActionShowButtonOnPopup, (), ButtonIdentifier, PopupName)
 };
 REGISTER_TUTORIAL_ACTION(TutorialActionShowButtonOnPopup);
 
 class TutorialActionHideButtonOnPopup
     : public ButtonAction<TutorialActionHideButtonOnPopup, TutorialActionType::HideButtonOnPopup, false> {
-public:
-    void InvokeSync() override { m_buttons->SetButtonVisible(ButtonIdentifier, false, PopupName); }
-
-private:
-    std::string PopupName;
     DESCRIBE(TutorialActionHideButtonOnPopup, (), ButtonIdentifier, PopupName)
 };
 REGISTER_TUTORIAL_ACTION(TutorialActionHideButtonOnPopup);

@@ -13,13 +13,20 @@
 #include "core/utils/request_utils.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/button.h"
+#include "story/tutorials/guidance/screen_masking_system.h"
 #include "story/tutorials/tutorial_controller.h"
 
 namespace Velmora::Tutorial {
 
 namespace {
 
-constexpr const char* k_inputIsOff = "all input is switched off";
+// Why the player can't end a wait; empty when he can.
+std::string WhyNoTapCounts(const TutorialRestraints& restraints) {
+    return restraints.IsHeld("BlockUIInput") || restraints.IsHeld("InputSystem") ? "all input is switched off" : "";
+}
+std::string WhyNothingCanBeTouched(const TutorialRestraints& restraints, const ScreenMaskingSystem& masking) {
+    return masking.IsEverythingCovered() ? "the whole screen is dark" : WhyNoTapCounts(restraints);
+}
 
 class TutorialActionWaitForSeconds
     : public TutorialAction<TutorialActionWaitForSeconds, TutorialActionType::WaitForSeconds,
@@ -44,13 +51,13 @@ public:
         while (!wasTapped) co_await engine::NextFrame();
     }
     std::string Hindrance() const override {
-        if (!m_input->Active()) return k_inputIsOff;
-        return m_gestures->IsGestureAllowed(GestureType::Tap) ? "" : "taps are not allowed";
+        if (!m_gestures->IsGestureAllowed(GestureType::Tap)) return "taps are not allowed";
+        return WhyNothingCanBeTouched(Restraints(), *m_masking);
     }
 
 private:
     engine::Inject<GestureService> m_gestures;
-    engine::Inject<InputService> m_input;
+    engine::Inject<ScreenMaskingSystem> m_masking;
     DESCRIBE(TutorialActionWaitForTap, ())
 };
 REGISTER_TUTORIAL_ACTION(TutorialActionWaitForTap);
@@ -71,14 +78,14 @@ public:
         while (!wasPinched) co_await engine::NextFrame();
     }
     std::string Hindrance() const override {
-        if (!m_input->Active()) return k_inputIsOff;
-        return m_gestures->IsGestureAllowed(GestureType::Pinch) ? "" : "pinches are not allowed";
+        if (!m_gestures->IsGestureAllowed(GestureType::Pinch)) return "pinches are not allowed";
+        return WhyNothingCanBeTouched(Restraints(), *m_masking);
     }
 
 private:
     PinchDirection Direction = PinchDirection::In;
     engine::Inject<GestureService> m_gestures;
-    engine::Inject<InputService> m_input;
+    engine::Inject<ScreenMaskingSystem> m_masking;
     DESCRIBE(TutorialActionWaitForPinch, (), Direction)
 };
 REGISTER_TUTORIAL_ACTION(TutorialActionWaitForPinch);
@@ -106,9 +113,7 @@ public:
             co_await engine::NextFrame();
         }
     }
-    std::string Hindrance() const override {
-        return Restraints().IsHeld("BlockUIInput") || Restraints().IsHeld("InputSystem") ? k_inputIsOff : "";
-    }
+    std::string Hindrance() const override { return WhyNoTapCounts(Restraints()); }
 
 private:
     engine::Inject<ScreenCoveringService> m_screenCovering;
@@ -175,9 +180,7 @@ public:
         while (!m_wanted.empty()) co_await engine::NextFrame();
         m_eventNotifier->RemoveListener(this, &TutorialActionWaitForGameEvent::OnEvent);
     }
-    std::string Hindrance() const override {
-        return Restraints().IsHeld("BlockUIInput") || Restraints().IsHeld("InputSystem") ? k_inputIsOff : "";
-    }
+    std::string Hindrance() const override { return WhyNothingCanBeTouched(Restraints(), *m_masking); }
 
 private:
     void OnEvent(const EventNotifierArgs& args) {
@@ -191,6 +194,7 @@ private:
     std::string EventID;
     std::vector<RequestInfo> m_wanted;
     engine::Inject<EventNotifier> m_eventNotifier;
+    engine::Inject<ScreenMaskingSystem> m_masking;
     DESCRIBE(TutorialActionWaitForGameEvent, (), EventID)
 };
 REGISTER_TUTORIAL_ACTION(TutorialActionWaitForGameEvent);
@@ -204,13 +208,14 @@ public:
         m_controller->OnTutorialComplete.RemoveAll(this);
         m_controller->OnTutorialComplete.Add(
             this, [this](const std::string& tutorialID) { m_isComplete |= tutorialID == TutorialID; });
-        while (!m_isComplete) co_await engine::NextFrame();
+        // Those that wait for a level to be won are complete without another word.
+        while (!m_isComplete && !m_controller->IsTutorialComplete(TutorialID)) co_await engine::NextFrame();
         m_controller->OnTutorialComplete.RemoveAll(this);
         co_await engine::NextFrame();
     }
     // Another one can't begin while this one runs, unless it is persistent.
     std::string Hindrance() const override {
-        return m_isComplete || m_controller->IsTutorialActive(TutorialID) ? "" : TutorialID + " does not run";
+        return m_isComplete || m_controller->IsTutorialUnderWay(TutorialID) ? "" : TutorialID + " does not run";
     }
 
 private:

@@ -91,6 +91,7 @@ void ScreenMaskingSystem::Update() {
         const auto rects = request->PositionProvider()->GetViewportRects(*camera);
         cutOuts.insert(cutOuts.end(), rects.begin(), rects.end());
     }
+    m_hasCutOuts = !cutOuts.empty();
     m_UIScreenMask->Rebuild(cutOuts);
     m_UIScreenMask->SetAlpha(m_alpha);
 }

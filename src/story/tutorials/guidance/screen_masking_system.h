@@ -25,6 +25,8 @@ public:
     // Touches are caught by the darkness again, whatever was said before.
     void ClearUnmaskedObjectRequests();
     void ToggleInputConsumption(bool consumesInput);
+    // Nothing lies in the light, and the darkness catches every touch.
+    bool IsEverythingCovered() const { return m_isShowing && m_consumesInput && !m_hasCutOuts; }
     void SetState(MaskState state) { m_maskState = state; }
     void SetAlpha(float alpha) { m_alpha = alpha; }
 
@@ -49,6 +51,7 @@ private:
     bool m_consumesInput = true;
     // A mask that others show is not ours to hide.
     bool m_isShowing = false;
+    bool m_hasCutOuts = false;
 };
 
 // Says how much of an object stays in the light, when that isn't its picture.
