@@ -6,6 +6,7 @@
 #include "economy/inventory/item_manager.h"
 #include "economy/inventory/item_manager_provider.h"
 #include "economy/inventory/offline_inventory_provider.h"
+#include "economy/player/advance_payments.h"
 #include "economy/player/player.h"
 #include "economy/player/player_behaviour_listener.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
@@ -83,6 +84,7 @@ void SupplyStartupWork(engine::Container& container) {
     work.CallAt("InitSystemsPostPlayerSaveLoadedPreSocial",
                 [&container] { container.Get<UnlockableDataManager>().Initialize(); });
     work.At("InventoryInit", [&container] { return LoadInventory(container); });
+    work.CallAt("InventoryInit", [&container] { container.Get<AdvancePayments>().RefundAll(); });
 }
 
 }  // namespace
@@ -99,6 +101,7 @@ void BindEconomy(engine::Container& container) {
     container.Single<UnlockableService>();
     container.Single<UnlockableAchievabilityService>();
     container.Single<PlayerProvider>().As<IPlayerProvider>();
+    container.Single<AdvancePayments>();
     container.Single<PlayerLivesController>().AtStart();
     container.Single<EnergyController>().AtStart();
     container.Single<PlayerBehaviourListener>().AtStart();

@@ -116,6 +116,9 @@ TEST_F(HiddenObjectFlow, SearchesAgainForEnergyAndComesBackToTheList) {
     Shown<HOGHubPopup>()->GetObject().GetAll<HOGListViewEntry>().front()->TriggerLaunch();
     EXPECT_LT(inventory.TryGetItemQuantity("Energy"), energy);
     ASSERT_TRUE(PlayUntilWon());
+    const auto energyLeft = inventory.TryGetItemQuantity("Energy");
+    project.Get<AdvancePayments>().RefundAll();
+    EXPECT_EQ(inventory.TryGetItemQuantity("Energy"), energyLeft) << "the player has had what he paid for";
     const int score = replays.GetHogReplayScore("ATTIC");
 
     // Again, from the score.

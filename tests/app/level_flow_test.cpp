@@ -1,4 +1,5 @@
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "economy/player/advance_payments.h"
 #include "economy/ui/refills/lives_popup.h"
 #include "engine/base/log.h"
 #include "engine/base/signal_bus.h"
@@ -92,7 +93,8 @@ TEST_F(LevelFlow, SellsMovesAndTakesOneHeartForAllThatWasLost) {
     ASSERT_TRUE(lost);
     lost->PrimaryButtonCallback();
     ASSERT_TRUE(PlayUntil([this] { return Game()->StateModel()->MovesRemaining() == 4; })) << "the game goes on";
-    EXPECT_LT(Has(ItemBankTypes::k_coin), 2000);
+    project.Get<AdvancePayments>().RefundAll();
+    EXPECT_LT(Has(ItemBankTypes::k_coin), 2000) << "the first move is made, so the next start gives nothing back";
     Game()->StateModel()->MoveCount()->AddMoves(-3);
     lost = WaitFor<LevelLostPopup>();
     ASSERT_TRUE(lost);

@@ -32,7 +32,7 @@ TEST_P(WildHome, IsFreeAgain) {
     PlayerInventory& inventory = project.Get<PlayerProvider>().Player().Inventory();
     inventory.AddItemToInventory(ItemBankTypes::k_star, 40, true);
     for (const char* item : {ItemBankTypes::k_lives, ItemBankTypes::k_coin})  // no levels
-        inventory.TryExchange({{item, inventory.TryGetItemQuantity(item).value_or(0)}}, {});
+        EXPECT_TRUE(inventory.TryExchange({{item, inventory.TryGetItemQuantity(item).value_or(0)}}, {}));
     WildHands hands(static_cast<unsigned>(GetParam()));
     for (int round = 0; round < 4; ++round) {
         for (int frame = 0; frame < 60 * 40; ++frame) {

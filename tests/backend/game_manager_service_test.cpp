@@ -75,6 +75,15 @@ TEST_F(Client, WorksOfflineAtOnceWithoutANetwork) {
     EXPECT_TRUE(Requests().empty());
 }
 
+TEST_F(Client, StaysOfflineWhileItCanNotReadWhoThePlayerIs) {
+    std::filesystem::create_directories(engine::Folders::Persistent() /
+                                        "Datastores/Velmora.GameManager.PersistentData.AuthData.ds");
+    engine::LogCapture log;
+    StartGame();
+    EXPECT_EQ(Finish(root->Connect()), ResponseType::Offline);
+    EXPECT_TRUE(Requests().empty()) << "a login would make a second account";
+}
+
 TEST_F(Client, WhateverFailsItGoesOfflineAndComesBack) {
     engine::LogCapture log;
     const FakeBackend::Reply hotel{200, "<html>Welcome to the harbour hotel</html>", "text/html"};

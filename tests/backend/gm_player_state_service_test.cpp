@@ -236,7 +236,8 @@ TEST_F(PlayerStateServiceTest, ANewGameDoesNotReplaceWhatThePlayerHas) {
 
 TEST_F(PlayerStateServiceTest, KeepsThisDevicesSaveWhenTheBackendsIsOfNoUse) {
     engine::LogCapture log;
-    for (const char* useless : {"null", "[1]", R"({"m_version":99,"m_typesDictionary":{}})"}) {
+    for (const char* useless :
+         {"null", "[1]", R"({"m_version":2,"m_typesDictionary":null})", R"({"m_version":99,"m_typesDictionary":{}})"}) {
         SCOPED_TRACE(useless);
         saved.clear();
         std::filesystem::remove_all(folder);

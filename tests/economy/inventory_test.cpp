@@ -191,6 +191,13 @@ TEST_F(Inventory, MovesTheFileFromBeforeThePlayerWasKnown) {
     EXPECT_EQ(Quantity(*Load(), "Coin"), 507);
     EXPECT_FALSE(std::filesystem::exists(Persistent("inventory.data")));
     EXPECT_EQ(Quantity(*Load(), "Coin"), 507);
+
+    std::filesystem::remove_all(Persistent("p1"));
+    engine::Files::Write(Persistent("inventory.data"), "{");
+    engine::LogCapture log;
+    EXPECT_EQ(OfflineInventoryProvider::ExamineInventory(k_player), engine::FileState::Damaged);
+    OfflineInventoryProvider::GiveUpInventory(k_player);
+    EXPECT_EQ(OfflineInventoryProvider::ExamineInventory(k_player), engine::FileState::Missing);
 }
 
 struct MergeCase {

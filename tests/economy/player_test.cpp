@@ -8,6 +8,7 @@
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/utils/event_notifier.h"
 #include "economy/economy_bindings.h"
+#include "economy/player/advance_payments.h"
 #include "economy/player/player.h"
 #include "economy/player/player_models.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
@@ -99,6 +100,14 @@ protected:
                            std::chrono::seconds(static_cast<int>(days * 86400));
         engine::Time::FollowGameTimeFrom(start);
     }
+    // What lies on the disk at this moment, without the orderly end, is what the next start finds.
+    void Kill() {
+        std::filesystem::copy(m_root / "persistent", m_root / "killed", std::filesystem::copy_options::recursive);
+    }
+    void StartAgain() {
+        std::filesystem::remove_all(m_root / "persistent");
+        std::filesystem::rename(m_root / "killed", m_root / "persistent");
+    }
 };
 
 TEST_F(PlayerGoods, LivesComeBackWithTimeAlsoWhileTheGameIsClosed) {
@@ -149,33 +158,53 @@ TEST_F(PlayerGoods, ClocksSetForthAndBackTakeNothing) {
 }
 
 TEST_F(PlayerGoods, NothingComesTwiceWhenTheGameIsKilled) {
-    // What lies on the disk at that moment, without the orderly end.
-    const auto kill = [this] {
-        std::filesystem::copy(m_root / "persistent", m_root / "killed", std::filesystem::copy_options::recursive);
-    };
-    const auto startAgain = [this] {
-        std::filesystem::remove_all(m_root / "persistent");
-        std::filesystem::rename(m_root / "killed", m_root / "persistent");
-    };
     {
         Game game;
         game.Frame(3 * 3600);
         game.container.Get<PlayerLivesController>().TryDeductResources(4);
-        kill();
+        Kill();
     }
-    startAgain();
+    StartAgain();
     {
         Game game;
         game.Frame();
         EXPECT_EQ(game.Have("Heart"), 1) << "three hours with all hearts are no waiting";
         game.Frame(4000);
         EXPECT_EQ(game.Have("Heart"), 3);
-        kill();
+        game.container.Get<EnergyController>().TryDeductResources(50);
+        for (int i = 0; i < 36; ++i) game.Frame(1);
+        for (int i = 0; i < 10; ++i) game.Frame(0.1);
+        EXPECT_EQ(game.Have("Energy"), 53);
+        Kill();
     }
-    startAgain();
+    StartAgain();
     Game game;
     game.Frame();
     EXPECT_EQ(game.Have("Heart"), 3);
+    EXPECT_EQ(game.Have("Energy"), 53);
+}
+
+TEST_F(PlayerGoods, WhatWasPaidForAndNeverCameIsGivenBackByTheNextStart) {
+    for (const bool hasCome : {false, true}) {
+        int coins = 0;
+        {
+            Game game;
+            auto& payments = game.container.Get<AdvancePayments>();
+            coins = game.Have("Coin");
+            EXPECT_FALSE(payments.TryPay("Moves", {{"Coin", coins + 1}}));
+            EXPECT_TRUE(payments.TryPay("Moves", {{"Coin", 90}}));
+            EXPECT_TRUE(payments.TryPay("Scene", {{"Energy", 20}}));
+            payments.Redeem("Scene");
+            if (hasCome) payments.Redeem("Moves");
+            for (int i = 0; i < 10; ++i) game.Frame(0.1);
+            Kill();
+        }
+        StartAgain();
+        Game game;
+        for (int i = 0; i < 2; ++i) game.container.Get<AdvancePayments>().RefundAll();
+        EXPECT_EQ(game.Have("Coin"), hasCome ? coins - 90 : coins);
+        EXPECT_LT(game.Have("Energy"), 100);
+    }
 }
 
 TEST_F(PlayerGoods, ResourcesAboveTheSoftMaximumOnlyFall) {
@@ -405,9 +434,7 @@ TEST_F(PlayerGoods, TheFirstRewardComesOnce) {
     EXPECT_EQ(game.Have("BoostM3InGameRemoveOne"), boosts - 30);
 }
 
-// A kill right after the gift was taken: what the disk holds then is all that the next start knows.
 TEST_F(PlayerGoods, TheGiftOfTheDayComesOnceAlsoWhenTheGameIsKilled) {
-    const engine::Path atTheKill = m_root / "killed";
     std::optional<ItemInformation> offered;
     int having = 0;
     {
@@ -418,10 +445,9 @@ TEST_F(PlayerGoods, TheGiftOfTheDayComesOnceAlsoWhenTheGameIsKilled) {
         having = game.Have(offered->ItemID) + offered->Quantity;
         EXPECT_EQ(gifts.TryTakeReward(), offered);
         EXPECT_FALSE(gifts.TryTakeReward());
-        std::filesystem::copy(m_root / "persistent", atTheKill, std::filesystem::copy_options::recursive);
+        Kill();
     }
-    std::filesystem::remove_all(m_root / "persistent");
-    std::filesystem::rename(atTheKill, m_root / "persistent");
+    StartAgain();
     Game game;
     EXPECT_EQ(game.Have(offered->ItemID), having);
     auto& gifts = game.container.Get<DailyRewardSystem>();
@@ -429,6 +455,11 @@ TEST_F(PlayerGoods, TheGiftOfTheDayComesOnceAlsoWhenTheGameIsKilled) {
     EXPECT_FALSE(gifts.TryTakeReward());
     engine::Time::Advance(1.5 * 86400);
     EXPECT_TRUE(gifts.TryTakeReward());
+
+    SetClock(-300);
+    EXPECT_FALSE(gifts.IsDailyRewardActive()) << "setting the clock back brings no gift";
+    engine::Time::Advance(1.5 * 86400);
+    EXPECT_TRUE(gifts.IsDailyRewardActive()) << "nor takes it away for a year";
 }
 
 }  // namespace

@@ -176,6 +176,22 @@ TEST_F(PlayerFilesTest, WhatIsWrittenJointlyStaysTogetherAfterAFullDisk) {
     EXPECT_EQ(Files::Read(other.path), "Bought");
 }
 
+TEST_F(PlayerFilesTest, AVersionThatCouldNotTakeItsPlaceDoesNotComeBackLater) {
+    const PlayerFile other(Persistent("progress"));
+    Put(m_file.path, k_folder);
+    LogCapture log;
+    EXPECT_FALSE(PlayerFiles::Save(m_file, "Old"));
+    Put(m_file.path, nullptr);
+    {
+        const JointWrite together;
+        PlayerFiles::Save(m_file, "New");
+        PlayerFiles::Save(other, "New");
+    }
+    EXPECT_FALSE(PlayerFiles::IsWriteDue());
+    EXPECT_EQ(Load(), FileState::Whole);
+    EXPECT_EQ(m_text, "New");
+}
+
 // The folder may have been copied to another place since the game was killed.
 TEST_F(PlayerFilesTest, AnUnfinishedJointWriteIsFinishedByTheNextStart) {
     const PlayerFile other(Persistent("progress"));

@@ -144,8 +144,10 @@ TEST_F(PlayerSave, ThatCanNotBeUsedIsNeitherTakenForANewPlayerNorWrittenOver) {
 }
 
 TEST_F(PlayerSave, WithADamagedDocumentInsideAWholeFileTheVersionBeforeComesBack) {
-    for (const char* damaged : {R"({"m_version": 2, "m_types)", R"({"m_version": 2, "m_typesDictionary": "gone"})",
-                                R"({"m_version": 1, "m_data": "{"})", ""}) {
+    for (const char* damaged :
+         {R"({"m_version": 2, "m_types)", R"({"m_version": 2, "m_typesDictionary": "gone"})",
+          R"({"m_version": 2, "m_typesDictionary": null})", R"({"m_version": 2, "m_playerID": "Player1"})",
+          R"({"m_version": 1, "m_data": "{"})", "null", ""}) {
         SaveLevel(7);
         Store(damaged);
         engine::LogCapture log;

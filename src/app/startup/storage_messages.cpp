@@ -2,6 +2,7 @@
 
 #include "app/popups/storage_trouble_popup.h"
 #include "core/popups/popup_manager.h"
+#include "core/scenes/tutorial_watch.h"
 #include "engine/app/main_loop.h"
 #include "engine/base/frame_time.h"
 #include "engine/platform/window.h"
@@ -43,11 +44,16 @@ engine::Task<> StorageMessages::TellThatTheGameIsDamaged() {
 }
 
 void StorageMessages::Update() {
+    // A lesson would lie over the notice, which can wait.
+    const auto* tutorials = engine::Scenes::Active().GetContainer().Find<ITutorialWatch>();
+    const bool isTaught = tutorials && tutorials->HasActiveTutorial();
+    if (isTaught && m_notice && Popups() && Popups()->CurrentPopup() == m_notice && !m_notice->IsDismissing())
+        m_notice->Dismiss(true);
     m_wait -= engine::Time::UnscaledDelta();
     if (m_wait > 0) return;
     m_wait = k_secondsBetweenTries;
     if (engine::PlayerFiles::WriteDue()) m_hasTold = false;
-    else if (!m_hasTold && !m_notice) TellThatNothingIsStored();
+    else if (!m_hasTold && !m_notice && !isTaught) TellThatNothingIsStored();
 }
 
 // The notice may go with its scene before it was read; then it comes again.

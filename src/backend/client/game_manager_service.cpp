@@ -53,7 +53,9 @@ ResponseType GameManagerService::GoOffline() {
 }
 
 engine::Task<ResponseType> GameManagerService::Connect(bool forceOfflineMode) {
-    if (forceOfflineMode || !m_connectivityService.ConnectionStatus()) co_return GoOffline();
+    // When it can't be read just now who the player is, the backend would take him for a new one.
+    const bool isKnown = m_persistentDataStore.StateOf<AuthData>() != engine::FileState::Unreadable;
+    if (forceOfflineMode || !isKnown || !m_connectivityService.ConnectionStatus()) co_return GoOffline();
     if (!IsRunning(m_connecting)) m_connecting = ConnectOnline();
     const auto connecting = m_connecting;
     co_return co_await connecting;

@@ -145,10 +145,14 @@ bool OfflineInventoryProvider::DeleteInventoryStateUninitialised(const std::stri
 
 FileState OfflineInventoryProvider::ExamineInventory(const std::string& playerId) {
     InventoryState state;
-    return Load(FileOf(playerId, k_inventoryFile), state);
+    const FileState found = Load(FileOf(playerId, k_inventoryFile), state);
+    // Then the file from the time before the player was known takes its place.
+    return found == FileState::Missing && !playerId.empty() ? ExamineInventory("") : found;
 }
 void OfflineInventoryProvider::GiveUpInventory(const std::string& playerId) {
-    engine::PlayerFiles::GiveUp(FileOf(playerId, k_inventoryFile));
+    for (const engine::PlayerFile& file : {FileOf(playerId, k_inventoryFile), FileOf("", k_inventoryFile)}) {
+        if (engine::PlayerFiles::IsLeftAlone(file.path)) engine::PlayerFiles::GiveUp(file);
+    }
 }
 
 // None when there is no file. One that can't be read must not be taken for a new player's.

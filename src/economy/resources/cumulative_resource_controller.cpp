@@ -8,9 +8,9 @@ namespace Velmora {
 
 namespace {
 
-// Some resources come back every few seconds. After a crash a minute's worth may come again, but the game need not be
-// saved all the time.
-constexpr std::int64_t k_secondsBetweenSaves = 60;
+// Some resources come back every few seconds. The frame must not wait for the disk that often, so a worker writes their
+// time down: after a crash in that moment one of them may come again.
+constexpr std::int64_t k_secondsBetweenJointSaves = 60;
 
 std::int64_t NowSeconds() { return ResourceStatusModel::ToUnixSeconds(DateTime::UtcNow()); }
 
@@ -76,11 +76,15 @@ void CumulativeResourceController::TryAwardRegeneratedResources() {
     const std::int64_t count =
         std::min<std::int64_t>(std::int64_t{GetItemSoftMax()} - *quantity, (NowSeconds() - last) / period);
     if (count < 1) return;
-    const engine::JointWrite together;
     // By whole units only: what has passed of the next one still counts.
     status.TimeOfLastRegenerationCheck = last + period * count;
     status.Dirty = true;
-    if (status.TimeOfLastRegenerationCheck - m_savedTimeOfLastCheck >= k_secondsBetweenSaves) StatusChanged();
+    if (status.TimeOfLastRegenerationCheck - m_jointlySavedTime < k_secondsBetweenJointSaves) {
+        TryAwardResources(static_cast<int>(count));
+        return m_dataModelProvider.RequestWriteProgressSaveDataToExternal(ResourceId(), false, false, true);
+    }
+    const engine::JointWrite together;
+    StatusChanged();
     TryAwardResources(static_cast<int>(count));
 }
 
@@ -153,7 +157,7 @@ void CumulativeResourceController::SetTimeOfLastCheck(std::int64_t seconds) {
 
 void CumulativeResourceController::StatusChanged() {
     ResourceStatus().Dirty = true;
-    m_savedTimeOfLastCheck = ResourceStatus().TimeOfLastRegenerationCheck;
+    m_jointlySavedTime = ResourceStatus().TimeOfLastRegenerationCheck;
     m_dataModelProvider.RequestWriteProgressSaveDataToExternal(ResourceId());
 }
 

@@ -84,7 +84,7 @@ private:
     ResourceMode m_resourceState = ResourceMode::Empty;
     bool m_suppressFunctionality = false;
     bool m_isInitialised = false;
-    std::int64_t m_savedTimeOfLastCheck = 0;
+    std::int64_t m_jointlySavedTime = 0;
 };
 
 // Binds the controller to the save and the settings of one resource.

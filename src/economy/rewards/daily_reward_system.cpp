@@ -19,7 +19,12 @@ DailyRewardSettingsModel DailyRewardSystem::Settings() const {
 }
 
 DateTime DailyRewardSystem::GetResetTime() const {
-    const DateTime last = Model().m_lastConsumedTime;
+    DateTime& last = Model().m_lastConsumedTime;
+    // A day that lies ahead was written before the clock was set back; until then there would be no gift.
+    if (const DateTime now = m_timeService.LocalTimeNow(); last > now) {
+        last = now;
+        Save();
+    }
     if (last == DateTime()) return last;  // never yet
     const DailyRewardSettingsModel settings = Settings();
     return DateTimeUtils::PlusHoursAtHourOfDay(last, settings.TimeGapHours, settings.ResetHour);
@@ -40,17 +45,20 @@ std::optional<ItemInformation> DailyRewardSystem::TryTakeReward() {
     const engine::JointWrite together;
     if (m_playerProvider.Player().AddRewards({*reward}, false).empty()) return std::nullopt;
     Model().m_lastConsumedTime = m_timeService.LocalTimeNow();
-    m_dataModelProvider.RequestWriteProgressSaveDataToExternal("DailyReward");
+    Save();
     return reward;
 }
 
 void DailyRewardSystem::Decline() {
     Model().m_lastCancelTime = m_timeService.UtcNow();
-    m_dataModelProvider.RequestWriteProgressSaveDataToExternal("DailyReward");
+    Save();
 }
 
+void DailyRewardSystem::Save() const { m_dataModelProvider.RequestWriteProgressSaveDataToExternal("DailyReward"); }
+
 bool DailyRewardSystem::IsWithinCancelPeriod() const {
-    return m_timeService.UtcNow() < Model().m_lastCancelTime + std::chrono::seconds(Settings().PopupCooldownSecs);
+    const DateTime now = m_timeService.UtcNow(), last = Model().m_lastCancelTime;
+    return last <= now && now < last + std::chrono::seconds(Settings().PopupCooldownSecs);
 }
 
 }  // namespace Velmora

@@ -52,6 +52,7 @@ public:
 private:
     DailyRewardDataModel& Model() const;
     DailyRewardSettingsModel Settings() const;
+    void Save() const;
 
     GlobalRemoteSettingsProvider& m_settings;
     GameDataModelProvider& m_dataModelProvider;

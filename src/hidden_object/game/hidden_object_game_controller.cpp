@@ -160,6 +160,7 @@ void HiddenObjectGameController::IntroduceLevel() {
 }
 
 void HiddenObjectGameController::BeginPlay() {
+    if (GameplayData().IsMasteryLevel()) m_replays.RedeemReplay();
     m_hints.InitialiseAndAssignController(*this);
     m_eventNotifier.NotifyListeners("OnHiddenObjectStart");
     m_isTapInputEnabled = true;
@@ -295,6 +296,7 @@ void HiddenObjectGameController::CompleteGame() {
 }
 
 void HiddenObjectGameController::QuitLevel() {
+    if (GameplayData().IsMasteryLevel()) m_replays.RedeemReplay();
     m_hud.OnPauseStateChanged.RemoveAll(this);
     StopPlay();
     m_account.m_won = false;

@@ -10,12 +10,13 @@ namespace Velmora::HiddenObject {
 
 HOGManager::HOGManager(HOGLevelLibrary& levelLibrary, GameDataModelProvider& dataModels,
                        GlobalRemoteSettingsProvider& remoteSettings, PlayerProvider& playerProvider,
-                       TransitionService& transitions, const SceneSettings& sceneSettings, PlayerLivesController& lives,
-                       EnergyController& energy)
+                       AdvancePayments& payments, TransitionService& transitions, const SceneSettings& sceneSettings,
+                       PlayerLivesController& lives, EnergyController& energy)
     : m_levelLibrary(levelLibrary),
       m_dataModels(dataModels),
       m_remoteSettings(remoteSettings),
       m_playerProvider(playerProvider),
+      m_payments(payments),
       m_transitions(transitions),
       m_sceneSettings(sceneSettings),
       m_lives(lives),
@@ -120,17 +121,12 @@ bool HOGManager::CanAffordReplay(const std::string&, int masteryLevel) {
 }
 
 bool HOGManager::Pay(const std::vector<ItemInformation>& price) {
+    if (!m_payments.TryPay(k_payment, price, false)) return false;
     PlayerInventory& inventory = m_playerProvider.Player().Inventory();
-    if (!inventory.TryExchange(price, {}, false)) return false;
     for (const ItemInformation& item : price) {
         if (item.ItemID != ItemBankTypes::k_energy) inventory.SyncViewsWithInventory(item.ItemID);
     }
     return true;
-}
-
-void HOGManager::RefundReplay() {
-    if (!m_playerProvider.Player().Inventory().TryExchange({}, std::exchange(m_paidPrice, {})))
-        LogUtils::ErrorLog("The price of a replay that could not begin was not given back");
 }
 
 void HOGManager::LaunchHogReplay(const std::string& levelId, int masteryLevel) {
@@ -148,7 +144,6 @@ void HOGManager::LaunchHogReplay(const std::string& levelId, int masteryLevel) {
                                          fmt::join(parts, "\r\n"), levelId, masteryLevel));
         return OnReplay({RequestStatus::FailedNoEnergy, levelId, masteryLevel, {}, {}});
     }
-    m_paidPrice = price;
     OnReplay({RequestStatus::Success, levelId, masteryLevel, price,
               [this, level = *level, masteryLevel] { GoToScene(level, masteryLevel); }});
 }

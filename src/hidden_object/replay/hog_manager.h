@@ -7,6 +7,7 @@
 #include "core/persistence/settings/global_remote_settings_provider.h"
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
+#include "economy/player/advance_payments.h"
 #include "economy/resources/cumulative_resource_controller.h"
 #include "hidden_object/hidden_object_progress_models.h"
 #include "hidden_object/levels/hog_level_library.h"
@@ -32,7 +33,7 @@ struct ReplayEventArgs {
 class HOGManager : public engine::Tracked {
 public:
     HOGManager(HOGLevelLibrary& levelLibrary, GameDataModelProvider& dataModels,
-               GlobalRemoteSettingsProvider& remoteSettings, PlayerProvider& playerProvider,
+               GlobalRemoteSettingsProvider& remoteSettings, PlayerProvider& playerProvider, AdvancePayments& payments,
                TransitionService& transitions, const SceneSettings& sceneSettings, PlayerLivesController& lives,
                EnergyController& energy);
 
@@ -49,8 +50,10 @@ public:
         return CanAffordReplay(levelId, GetHogReplayMasteryLevel(levelId));
     }
     bool CanAffordReplay(const std::string& levelId, int masteryLevel);
-    // Gives back what the last replay has cost, when it can't be played after all.
-    void RefundReplay();
+    // The replay that was paid for is being played, or was given up.
+    void RedeemReplay() { m_payments.Redeem(k_payment); }
+    // Gives back what it has cost, when it can't be played after all.
+    void RefundReplay() { m_payments.Refund(k_payment); }
     const std::vector<ItemInformation>& GetPricesForMasteryLevel(int masteryLevel) const {
         return m_settings.PricesFor(masteryLevel);
     }
@@ -86,6 +89,7 @@ public:
 
 private:
     static constexpr const char* k_requestFrom = "HOG Manager";
+    static constexpr const char* k_payment = "HOGReplay";
 
     HiddenObjectLevelProgressModel& ProgressOf(const std::string& levelId);
     void Raise(const std::string& levelId, ReplayState state, bool isToBeShown);
@@ -101,12 +105,12 @@ private:
     GameDataModelProvider& m_dataModels;
     GlobalRemoteSettingsProvider& m_remoteSettings;
     PlayerProvider& m_playerProvider;
+    AdvancePayments& m_payments;
     TransitionService& m_transitions;
     const SceneSettings& m_sceneSettings;
     PlayerLivesController& m_lives;
     EnergyController& m_energy;
     HOGSettingsModel m_settings;
-    std::vector<ItemInformation> m_paidPrice;  // for the last replay
 };
 
 }  // namespace Velmora::HiddenObject

@@ -9,6 +9,9 @@ REGISTER_COMPONENT(PlayOnOffer);
 void PlayOnOffer::OnStart() {
     m_playOnTracker = std::make_unique<PlayOnTracker>(
         m_remoteSettings->GetSettingsData<MatchThreeGameSettingsModel>()->playOnCostTiers);
+    // The first of the new moves is made, or the player does without.
+    for (auto* event : {&m_game->OnInputSucceeded, &m_game->OnLevelQuitEvent})
+        event->Add(this, [this] { m_payments->Redeem(k_payment); });
 }
 
 void PlayOnOffer::Make(std::function<void()> onAccepted, std::function<void()> onDeclined) {
@@ -24,8 +27,7 @@ void PlayOnOffer::Make(std::function<void()> onAccepted, std::function<void()> o
 }
 
 bool PlayOnOffer::TryContinueGameWithMoves() {
-    PlayerInventory& inventory = m_playerProvider->Player().Inventory();
-    if (!inventory.TryExchange({{ItemBankTypes::k_coin, m_playOnTracker->NextPlayOnCost()}}, {})) return false;
+    if (!m_payments->TryPay(k_payment, {{ItemBankTypes::k_coin, m_playOnTracker->NextPlayOnCost()}})) return false;
     m_playOnTracker->PlayOnPaidAndAccepted();
     m_music->Resume();
     m_game->ContinueGameWithMoves(k_numberOfMovesOnContinue);

@@ -4,12 +4,9 @@
 
 #include "core/audio/background_music_dispatcher.h"
 #include "core/popups/popup_manager.h"
+#include "economy/player/advance_payments.h"
 #include "match3/flow/play_on_tracker.h"
 #include "match3/game/match_game_controller.h"
-
-namespace Velmora {
-class PlayerProvider;
-}
 
 namespace Velmora::MatchThree {
 
@@ -23,6 +20,7 @@ protected:
 
 private:
     static constexpr int k_numberOfMovesOnContinue = 5;
+    static constexpr const char* k_payment = "PlayOn";
 
     bool TryContinueGameWithMoves();
 
@@ -31,7 +29,7 @@ private:
 
     engine::Inject<MatchGameController> m_game;
     engine::Inject<ISceneRemoteSettingsDataProvider> m_remoteSettings;
-    engine::Inject<PlayerProvider> m_playerProvider;
+    engine::Inject<AdvancePayments> m_payments;
     engine::Inject<BackgroundMusicDispatcher> m_music;
 
     DESCRIBE(PlayOnOffer, (engine::Component), m_popupManager)

@@ -34,12 +34,13 @@ ReadSave ReadDocument(const PlayerStateGetModel* model, std::string etag, std::u
     if (!model || model->data.is_null()) return read;
     PlayerStateData data;
     data.Data = engine::FormatJson(model->data);
-    const auto document = SerialisationUtils::TryDeserialize<PlayerDataObj>(model->data);
-    if (document.HasException()) BackendLog().Warn("The backend's save can't be read: " + document.Exception);
-    read.isOfUse = !document.HasException() && !data.IsTooNew();
-    if (document.HasException()) return read;
-    read.save.document = std::make_shared<PlayerDataObj>(document.Data);
-    PlayerStateSaveVersionUtils::TryForceUpdateSaveDataVersion(*read.save.document);
+    read.isOfUse = !data.IsTooNew();
+    try {
+        read.save.document = std::make_shared<PlayerDataObj>(PlayerStateSaveVersionUtils::ReadDocument(model->data));
+    } catch (const engine::DataError& error) {
+        BackendLog().Warn(std::string("The backend's save can't be read: ") + error.what());
+        read.isOfUse = false;
+    }
     return read;
 }
 

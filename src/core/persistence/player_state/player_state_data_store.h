@@ -19,9 +19,7 @@ struct PlayerStateData {
 
     // Brought up to the present version. Throws engine::DataError when it is damaged.
     PlayerDataObj Document() const {
-        auto document = Json::Deserialize<PlayerDataObj>(Data, "the save document");
-        PlayerStateSaveVersionUtils::TryForceUpdateSaveDataVersion(document);
-        return document;
+        return PlayerStateSaveVersionUtils::ReadDocument(engine::ParseJson(Data, "the save document"));
     }
     // Then nothing else of the document may be relied on.
     bool IsTooNew() const {

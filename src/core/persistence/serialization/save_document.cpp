@@ -19,6 +19,16 @@ struct PlayerData {
 
 }  // namespace
 
+PlayerDataObj PlayerStateSaveVersionUtils::ReadDocument(const engine::JsonValue& json) {
+    if (!json.is_object()) throw engine::DataError("the save document: expected an object");
+    auto document = Json::Deserialize<PlayerDataObj>(json, "the save document");
+    const auto models = json.find("m_typesDictionary");
+    if (document.m_version == k_currentSaveVersion && (models == json.end() || models->is_null()))
+        throw engine::DataError("the save document: m_typesDictionary is missing");
+    TryForceUpdateSaveDataVersion(document);
+    return document;
+}
+
 bool PlayerStateSaveVersionUtils::TryForceUpdateSaveDataVersion(PlayerDataObj& document) {
     if (IsTooNew(document)) {
         LogUtils::WarningLog(fmt::format("loaded SaveData version {} is beyond our expected version {}.",

@@ -36,6 +36,9 @@ class PlayerStateSaveVersionUtils {
 public:
     static constexpr int k_currentSaveVersion = 2;
 
+    // The document brought up to the present version. Throws engine::DataError when it is damaged. The backend gives
+    // new players one without any model; a list of models that isn't there is nobody's.
+    static PlayerDataObj ReadDocument(const engine::JsonValue& json);
     // True when the document was older and has been brought up to date. One of a later version stays as it is, with a
     // warning; it must not be written over.
     static bool TryForceUpdateSaveDataVersion(PlayerDataObj& document);

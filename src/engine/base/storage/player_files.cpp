@@ -160,6 +160,10 @@ bool WriteList(const Path& folder, const std::vector<const Due*>& dues) {
         isWhole = isWhole && WriteWhole(JointPart(due->file.path), due->bytes);
         text += fmt::format("{}\n{}\n", name(due->file.path), name(due->file.previous));
     }
+    // A version that could not take its place before is older than these, and must not be taken over after them.
+    if (isWhole) {
+        for (const Due* due : dues) ::unlink(due->file.next.c_str());
+    }
     if (isWhole && WriteWhole(next, text) && ::rename(next.c_str(), list.c_str()) == 0) return true;
     const int reason = errno;
     for (const Due* due : dues) ::unlink(JointPart(due->file.path).c_str());
