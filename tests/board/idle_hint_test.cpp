@@ -133,6 +133,17 @@ TEST_F(Hints, StayAwayWhileSomethingElseLeadsThePlayer) {
     EXPECT_TRUE(match.wobbled.empty());
 }
 
+TEST_F(Hints, WaitWhileABoostIsAimed) {
+    ShowHintFor("g r b\nr b r\n");
+    match.wobbled.clear();
+    game->SelectBoost("BoostM3InGameRemoveOne");
+    service.Update(6);
+    EXPECT_TRUE(match.wobbled.empty());
+    game->SelectBoost({});
+    service.Update(6);
+    EXPECT_FALSE(match.wobbled.empty());
+}
+
 TEST_F(Hints, SaySoWhenThereIsNoMove) {
     engine::LogCapture log;
     ShowHintFor("g r\nr b\n");

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "board/played_board.h"
+#include "board/rules/rule_runner.h"
 #include "board/rules/selectors.h"
 #include "board/rules/swaps.h"
 
@@ -250,6 +251,49 @@ TEST(PlayedBoard, BeltsHoldWhereSomebodyStays) {
     game.Resolve();
     EXPECT_TRUE(game.Swap({2, 0}, Direction::Up));
     EXPECT_EQ(Picture(game), Tidy("g y . . .\ny R b b g\n"));
+}
+
+// Those of the bomb's colour that its step doesn't take off the board.
+GridEntityList LeftStandingBy(const GridDamageData& blast, const GridResolutionStage& stage) {
+    const GridEntityModel& model = stage.GridEntityModel();
+    const auto colourOf = [&model](const GridEntity& entity) {
+        return model.TryGetProperty<SharedText>(GridEntityPropertyType::MatchCategory, entity.ID());
+    };
+    std::optional<SharedText> colour;
+    for (const GridIndex index : blast.damagedIndices) {
+        for (const GridEntity* entity : model.EntitiesAt(index)) colour = colourOf(*entity) ? colourOf(*entity) : colour;
+    }
+    GridEntityList left;
+    for (const GridEntity* entity : model.GridEntities()) {
+        if (colourOf(*entity) && colourOf(*entity) == colour && !GridRuleUtils::WillEntityBeRemoved(*entity, stage))
+            left.push_back(entity);
+    }
+    return left;
+}
+
+// Also when others set it off, and while everything falls.
+TEST(PlayedBoard, LeavesNothingOfTheColourThatAColourBombClears) {
+    const std::string path = "tests/board/levels/bombs.json";
+    const BoardLevel level = BoardLevel::Read(*engine::Files::Read(path), path, Pictures());
+    int blasts = 0;
+    for (std::int64_t seed = 1; seed <= 20; ++seed) {
+        BoardGame game(GameResources(), level, seed);
+        game.Resolve();
+        while (!game.IsOver()) {
+            const GridEntityList bombs = GridRuleUtils::GetActivatableEntities(game.Resolver());
+            if (bombs.empty()) break;
+            game.DoubleTap(bombs[static_cast<std::size_t>(seed) % bombs.size()]->Origin());
+            for (const auto& stage : game.Resolver().AllResolutionStages()) {
+                for (const auto& blast : stage->UnfilteredGridDamage()) {
+                    const GridEntity* source = stage->GridEntityModel().Get(blast->sourceEntityID);
+                    if (!source || source->GridEntityTemplateID() != "SpecialColorBomb") continue;
+                    ++blasts;
+                    EXPECT_TRUE(LeftStandingBy(*blast, *stage).empty()) << "seed " << seed << "\n" << Picture(game);
+                }
+            }
+        }
+    }
+    EXPECT_GT(blasts, 100);
 }
 
 // The same seed and the same moves give the same records, whatever is on the board.

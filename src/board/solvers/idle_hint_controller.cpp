@@ -140,6 +140,8 @@ engine::Routine IdleHintController::IdleAnimation() {
         m_boardIdleAnimationService.IsPlaybackInProgress() || m_boardIdleAnimationService.IsResolutionInProgress()) {
         co_return;
     }
+    // Who aims a boost looks for other things than a swap.
+    if (!m_match->Resolver()->RuleContainer().CurrentBoostData().SelectedBoostID.empty()) co_return;
     PlayHint(CurrentHint());
     co_await engine::NextFrame();
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <memory>
+#include <span>
 #include <unordered_map>
 #include <vector>
 
@@ -22,6 +23,8 @@ namespace {
 
 constexpr int k_frequency = 44100;
 constexpr int k_voices = 48;
+// Voices are added up this much softer, so that many at once have room; the sum comes back to its full loudness.
+constexpr float k_headroom = 0.4f;
 
 // A value on its way to another.
 struct Fade {
@@ -107,13 +110,25 @@ float LengthOf(const Path& path) {
     return 0;
 }
 
+// Whatever is too loud in sum is bent round instead of cut off, which would crackle.
+void SDLCALL BendLoudMoments(void*, Uint8* stream, int bytes) {
+    constexpr float k_loud = 0.75f, k_rest = 1 - k_loud, k_full = 32767;
+    const std::span samples(reinterpret_cast<Sint16*>(stream), static_cast<std::size_t>(bytes) / sizeof(Sint16));
+    for (Sint16& sample : samples) {
+        const float value = static_cast<float>(sample) / (k_full * k_headroom);
+        const float size = std::abs(value);
+        const float bent = size <= k_loud ? size : k_loud + k_rest * std::tanh((size - k_loud) / k_rest);
+        sample = static_cast<Sint16>(std::copysign(bent, value) * k_full);
+    }
+}
+
 std::shared_ptr<Mix_Chunk> ReadChunk(const Path& path) { return {Mix_LoadWAV(path.c_str()), Mix_FreeChunk}; }
 
 void ApplyVolume(const PlayingVoice& voice) {
     if (voice.channel < 0) return;
     const Group& group = FindGroup(voice.group);
     const float volume = group.isMuted ? 0 : voice.volume.Now() * group.volume.Now();
-    Mix_Volume(voice.channel, static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
+    Mix_Volume(voice.channel, static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * k_headroom * MIX_MAX_VOLUME));
 }
 
 // The sound from a later moment on. One that loops comes around to its beginning.
@@ -192,6 +207,7 @@ void Audio::Open(bool isSilent) {
         return;
     }
     Mix_AllocateChannels(k_voices);
+    Mix_SetPostMix(BendLoudMoments, nullptr);
     State().isOpen = true;
 }
 

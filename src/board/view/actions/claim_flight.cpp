@@ -98,8 +98,10 @@ void ClaimFlight::Leave() {
     if (claim.trail) claim.trail.Instantiate(m_flyer.Get());
     const auto* view = m_flyer->Get<GridEntityView>();
     if (claim.shadow && view) {
-        m_shadow = claim.shadow.Instantiate(m_flyer->Parent()).Get<engine::SpriteRenderer>();
-        if (m_shadow) m_shadow->SetSprite(view->RepresentativeView());
+        engine::Object& shadow = claim.shadow.Instantiate(m_flyer->Parent());
+        if (auto* picture = shadow.Get<engine::SpriteRenderer>()) picture->SetSprite(view->RepresentativeView());
+        m_shadow = shadow.Get<ShadowTokenController>();
+        if (m_shadow) m_shadow->SetAnimationTrigger("Fly");
     }
     m_board->PlaySound(m_playback->startFlyAudioEvent);
 }
@@ -127,7 +129,11 @@ void ClaimFlight::Place(Vec2 position, float scale, float height) {
 }
 
 void ClaimFlight::Land() {
-    if (m_shadow) m_shadow->GetObject().Destroy();
+    if (m_shadow) {
+        constexpr float k_shadowFades = 0.12f;
+        m_shadow->SetAnimationTrigger("Land");
+        m_shadow->GetObject().DestroyAfter(k_shadowFades);
+    }
     if (!m_flyer) return;
     m_board->PlaySound(m_playback->endFlyAudioEvent);
     if (m_hasLeft) m_board->PlayEffect(m_board->settings.claim.landing, m_end);

@@ -2,6 +2,7 @@
 
 #include "board/resolution/grid_resolution_stage.h"
 #include "board/view/playback/playback_context.h"
+#include "board/view/views/shadow_token_controller.h"
 
 namespace Velmora::Grid::GridViewActions {
 
@@ -36,7 +37,7 @@ private:
     PlaybackContext* m_board = nullptr;
     engine::Ref<engine::Object> m_flyer;
     const TokenPlaybackInformation* m_playback = nullptr;
-    engine::Ref<engine::SpriteRenderer> m_shadow;
+    engine::Ref<ShadowTokenController> m_shadow;
     engine::ClipHandle m_playing;
     engine::Vec2 m_start, m_end;
     engine::Vec2 m_firstPull, m_secondPull;
