@@ -6,6 +6,7 @@
 #include "hidden_object/ui/hidden_object_game_outro_popup.h"
 #include "played_game.h"
 #include "services/consent/gdpr_service.h"
+#include "ui/popups/generic_popup.h"
 #include "world/ui/replays/hog_hub_popup.h"
 #include "world/ui/replays/hog_list_view_entry.h"
 #include "world/ui/world_builder_ui_controller.h"
@@ -93,6 +94,32 @@ TEST_F(HiddenObjectFlow, LeadsFromTheFirstTapThroughTheClueHome) {
     }));
     EXPECT_EQ(transitions.SceneParameters->TryGetParameterOfType<TaskContext>(TaskContext::k_sceneParameter), task);
     EXPECT_EQ(project.Get<HOGManager>().GetHogReplayState(id), ReplayState::Unlocked);
+}
+
+TEST_F(HiddenObjectFlow, SaysWhyABrokenLevelLeadsHomeAndGivesTheEnergyBack) {
+    const engine::LogCapture log;
+    project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
+    project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/WorldBuilderScene");
+    engine::Scenes::Load("Scenes/LauncherScene");
+    auto& transitions = project.Get<TransitionService>();
+    ASSERT_TRUE(PlayUntil([&] { return IsIn("WorldBuilderScene") && transitions.IsAvailableToStartTransition(); }));
+
+    const auto energy = [this] {
+        return project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity("Energy");
+    };
+    auto& replays = project.Get<HOGManager>();
+    replays.OnReplay.Add(this, [](const ReplayEventArgs& args) { args.Continuation(); });
+    const auto before = energy();
+    replays.LaunchHogReplay("ATTIC");
+    replays.OnReplay.RemoveAll(this);
+    EXPECT_LT(energy(), before);
+    transitions.SceneParameters->SetParameterOfType<std::string>(HiddenObjectGameplayDataLoader::k_sceneID, "NOWHERE");
+    ASSERT_TRUE(PlayUntil([this] { return Shown<GenericPopup>() != nullptr; }));
+    EXPECT_EQ(energy(), before);
+    PlayUntil([] { return false; }, 1);
+    Shown<GenericPopup>()->OnCloseButtonPressed();
+    EXPECT_TRUE(PlayUntil([] { return IsIn("WorldBuilderScene"); }));
+    EXPECT_TRUE(log.Has("NOWHERE"));
 }
 
 TEST_F(HiddenObjectFlow, SearchesAgainForEnergyAndComesBackToTheList) {

@@ -55,6 +55,19 @@ TEST_F(Replays, CostEnergyBeforeTheSceneOpens) {
     EXPECT_FALSE(replays[1].Continuation);
 }
 
+TEST_F(Replays, CostWhatTheyCostAlsoWhenEnergyWasFullForLong) {
+    auto& controller = project.Get<EnergyController>();
+    const int full = controller.GetItemSoftMax();
+    SetEnergy(full);
+    project.Get<GameDataModelProvider>()
+        .GetOrRegisterForCurrentPlayer<EnergyStatusModel>()
+        .TimeOfLastRegenerationCheck -= 24 * 60 * 60;
+    controller.Update();
+    manager->LaunchHogReplay(id);
+    controller.Update();
+    EXPECT_EQ(Energy(), full - EnergyIn(manager->GetPricesForMasteryLevel(0)));
+}
+
 TEST_F(Replays, GiveTheEnergyBackWhenTheSceneCantOpen) {
     const int price = EnergyIn(manager->GetPricesForMasteryLevel(0));
     SetEnergy(price);

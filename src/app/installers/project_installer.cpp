@@ -1,5 +1,6 @@
 #include "app/installers/project_installer.h"
 
+#include "analytics/performance_monitor.h"
 #include "app/startup/backend_configuration.h"
 #include "app/startup/startup_bindings.h"
 #include "backend/client/backend_bindings.h"
@@ -23,6 +24,7 @@ namespace Velmora {
 void InstallProject(engine::Container& container) {
     BindPersistence(container);
     BindCore(container);
+    container.Single<PerformanceMonitor>().AtStart();
     container.Single<ConsentRecords>();
     container.Single<GdprService>();
     container.Single<Core::Localisation::LocalisationManager>(

@@ -24,6 +24,8 @@ public:
     // None, with an error in the log, when the template can't be had.
     engine::Character* CreateCharacter();
     engine::Character* GetCharacter() const;
+    // Also one that is only a picture.
+    bool HasCharacter() const { return m_childObject != nullptr; }
     void AdjustPositionAndScale(float offsetX, float offsetY, float scale);
 
 protected:

@@ -123,10 +123,12 @@ bool CumulativeResourceController::TryDeductResources(int numberOfResources) {
     if (!CanDeductResources(numberOfResources)) return false;
     const engine::JointWrite together;
     // It was full, so nothing has been waited for yet.
-    if (TryGetItemQuantityForResource() == GetItemSoftMax()) SetTimeOfLastCheck(NowSeconds());
+    if (TryGetItemQuantityForResource() == GetItemSoftMax()) RestartWaiting();
     Inventory().SubtractItemFromInventory(ResourceId(), numberOfResources, true);
     return true;
 }
+
+void CumulativeResourceController::RestartWaiting() { SetTimeOfLastCheck(NowSeconds()); }
 
 void CumulativeResourceController::AddResourcesToMax() {
     const auto quantity = TryGetItemQuantityForResource();
@@ -137,7 +139,7 @@ void CumulativeResourceController::RefillResources() {
     if (m_suppressFunctionality) return;
     const engine::JointWrite together;
     AddResourcesToMax();
-    SetTimeOfLastCheck(NowSeconds());
+    RestartWaiting();
 }
 
 void CumulativeResourceController::TriggerUnlimitedResources() {

@@ -48,6 +48,8 @@ public:
     void AwardExtraResource();
     bool CanDeductResources(int numberOfResources = 1);
     bool TryDeductResources(int numberOfResources = 1);
+    // For those who take it from the full inventory themselves: until now nothing was waited for.
+    void RestartWaiting();
     void RefillResources();
     // A running period is replaced.
     void TriggerUnlimitedResources();

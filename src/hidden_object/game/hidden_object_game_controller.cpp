@@ -19,7 +19,8 @@ HiddenObjectGameController::HiddenObjectGameController(
     HOGUIController& hud, HiddenObjectCameraInputController& cameraInput, HOGHintController& hints,
     HiddenObjectLevelLoader& levelLoader, HOGManager& replays, const HiddenObjectGameSettings& settings,
     AudioDispatcher& audioDispatcher, GestureService& gestureService, UpdateController& updateController,
-    EventNotifier& eventNotifier, engine::SignalBus& signalBus, GlobalRemoteSettingsProvider& remoteSettings)
+    EventNotifier& eventNotifier, engine::SignalBus& signalBus, GlobalRemoteSettingsProvider& remoteSettings,
+    PerformanceMonitor& performance)
     : m_hud(hud),
       m_cameraInput(cameraInput),
       m_hints(hints),
@@ -29,7 +30,8 @@ HiddenObjectGameController::HiddenObjectGameController(
       m_audioDispatcher(audioDispatcher),
       m_updateController(&updateController),
       m_eventNotifier(eventNotifier),
-      m_signalBus(signalBus) {
+      m_signalBus(signalBus),
+      m_performance(performance) {
     if (const auto tuned = remoteSettings.TryGetDataModelCopy<HOGSettingsModel>()) m_hogSettings = *tuned;
     FrameScene();
     hud.UpdateMultiplier(0);
@@ -44,6 +46,7 @@ HiddenObjectGameController::HiddenObjectGameController(
     hud.OnGameFinishedEvent.Add(this, &HiddenObjectGameController::CompleteGame);
     hud.OnQuitButtonPressed.Add(this, [this] { OnQuitButtonPressed(); });
     engine::Screen::ResizedEvent().Add(this, &HiddenObjectGameController::FrameScene);
+    performance.StartTrackingFPS();
 }
 
 HiddenObjectGameController::~HiddenObjectGameController() { Dispose(); }
@@ -287,7 +290,14 @@ void HiddenObjectGameController::WinLevel() {
     StopPlay();
     ResetCamera(false);
     m_account.m_timeTaken = static_cast<int>(engine::Time::RealNow() - m_launchTime);
-    m_account.m_won = true;
+    FireAccount(true);
+}
+
+void HiddenObjectGameController::FireAccount(bool isWon) {
+    const auto performance = m_performance.GetScenePerformance(PerformanceMonitor::k_hogScene);
+    m_account.m_loadTime = performance.loadTime;
+    m_account.m_fpsSessionData = performance.frameRate;
+    m_account.m_won = isWon;
     m_signalBus.Fire(m_account);
 }
 
@@ -299,8 +309,7 @@ void HiddenObjectGameController::QuitLevel() {
     if (GameplayData().IsMasteryLevel()) m_replays.RedeemReplay();
     m_hud.OnPauseStateChanged.RemoveAll(this);
     StopPlay();
-    m_account.m_won = false;
-    m_signalBus.Fire(m_account);
+    FireAccount(false);
 }
 
 }  // namespace Velmora::HiddenObject

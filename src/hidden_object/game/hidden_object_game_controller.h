@@ -42,7 +42,7 @@ public:
                                const HiddenObjectGameSettings& settings, AudioDispatcher& audioDispatcher,
                                GestureService& gestureService, UpdateController& updateController,
                                EventNotifier& eventNotifier, engine::SignalBus& signalBus,
-                               GlobalRemoteSettingsProvider& remoteSettings);
+                               GlobalRemoteSettingsProvider& remoteSettings, PerformanceMonitor& performance);
     ~HiddenObjectGameController() override;
     void Dispose() override;
 
@@ -99,6 +99,7 @@ private:
     void CompleteGame();
     void OnPauseStateChanged(bool isPaused);
     void StopPlay();
+    void FireAccount(bool isWon);
 
     HOGUIController& m_hud;
     HiddenObjectCameraInputController& m_cameraInput;
@@ -110,6 +111,7 @@ private:
     engine::Ref<UpdateController> m_updateController;
     EventNotifier& m_eventNotifier;
     engine::SignalBus& m_signalBus;
+    PerformanceMonitor& m_performance;
     HOGSettingsModel m_hogSettings;
 
     HiddenObjectLevel m_level;

@@ -2,6 +2,7 @@
 
 #include "core/scenes/task_context.h"
 #include "core/utils/log_utils.h"
+#include "ui/popups/generic_popup.h"
 
 namespace Velmora::HiddenObject {
 
@@ -22,11 +23,20 @@ void HiddenObjectSceneController::OnStart() {
         m_game->RunLevel(*m_sceneViewContainer);
     } catch (const std::exception& exception) {
         LogUtils::ExceptionLog(exception, "The hidden-object level can't be played");
-        using Loader = HiddenObjectGameplayDataLoader;
-        const auto play = m_transitionService->SceneParameters->GetParameterOfType<std::string>(Loader::k_gameplayType);
-        if (play == Loader::k_mastery) m_replays->RefundReplay();
-        OnBackButtonClicked();
+        GiveUp();
     }
+}
+
+void HiddenObjectSceneController::GiveUp() {
+    using Loader = HiddenObjectGameplayDataLoader;
+    const auto play = m_transitionService->SceneParameters->GetParameterOfType<std::string>(Loader::k_gameplayType);
+    if (play == Loader::k_mastery) m_replays->RefundReplay();
+    auto* popup = m_popupManager->Enqueue<GenericPopup>(
+        [](GenericPopup& made) { made.Populate("T[HOG_CANT_OPEN]", "I[HOG_CANT_OPEN]", "B[OK]"); });
+    if (!popup) return OnBackButtonClicked();
+    popup->OnPopupClosed.Add(this, [this] {
+        if (!GetObject().IsDestroyed()) OnBackButtonClicked();
+    });
 }
 
 void HiddenObjectSceneController::OnDestroyed() {

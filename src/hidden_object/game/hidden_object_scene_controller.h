@@ -25,6 +25,8 @@ private:
     // For those who work on scenes and come from nowhere.
     void SupplyTryOut();
     void ExitLevel();
+    // The level is broken: the player gets back what he paid, reads why nothing comes, and goes home.
+    void GiveUp();
     void OnQuitButtonPressed();
     void OnCrossFeatureActionEvent();
     void Leave(std::shared_ptr<GenericSceneParameters> parameters);
@@ -37,6 +39,7 @@ private:
     engine::Inject<TransitionService> m_transitionService;
     engine::Inject<SceneSettings> m_sceneSettings;
     engine::Inject<BackgroundMusicDispatcher> m_music;
+    engine::Inject<PopupManager> m_popupManager;
     engine::Inject<WorldBuilderSessionState> m_session;
     std::unique_ptr<HOGProgressListener> m_progressListener;
     bool m_isCrossFeatureSelected = false;

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "analytics/performance_monitor.h"
+
 namespace Velmora::HiddenObject {
 
 // The record of one play, for whoever counts them.
@@ -15,7 +17,9 @@ struct HogAccountSignal {
     int m_hintsUsed = 0;
     bool m_clueFound = false;
     int m_baseScore = 0, m_accuracyBonus = 0, m_hintBonus = 0, m_timeBonus = 0, m_overallScore = 0;
-    int m_timeTaken = 0;  // whole seconds, when it was won
+    int m_timeTaken = 0;   // whole seconds, when it was won
+    float m_loadTime = 0;  // seconds
+    FPSSessionData m_fpsSessionData;
     bool m_won = false;
 };
 

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "core/utils/log_utils.h"
+#include "engine/base/storage/joint_write.h"
 #include "hidden_object/levels/hidden_object_gameplay_data.h"
 #include "hidden_object/replay/hog_progress.h"
 
@@ -121,7 +122,10 @@ bool HOGManager::CanAffordReplay(const std::string&, int masteryLevel) {
 }
 
 bool HOGManager::Pay(const std::vector<ItemInformation>& price) {
+    const bool wasFull = m_energy.TryGetItemQuantityForResource() == m_energy.GetItemSoftMax();
+    const engine::JointWrite together;
     if (!m_payments.TryPay(k_payment, price, false)) return false;
+    if (wasFull && EnergyIn(price) > 0) m_energy.RestartWaiting();
     PlayerInventory& inventory = m_playerProvider.Player().Inventory();
     for (const ItemInformation& item : price) {
         if (item.ItemID != ItemBankTypes::k_energy) inventory.SyncViewsWithInventory(item.ItemID);

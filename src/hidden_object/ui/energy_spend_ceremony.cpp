@@ -27,6 +27,8 @@ bool EnergySpendCeremony::Fly(int cost, engine::Object& target, std::function<vo
     const HOGSettingsModel& settings = m_replays->Settings();
     const int portion = std::max(settings.MaxAmountOfCurrencies, 1);
     m_audioDispatcher->Play("hog_replay/replay_energyFly");
+    // Popups darken the counter; what leaves it is bright.
+    if (m_startFX) m_startFX.Instantiate(&GetObject()).SetWorldPosition(counter->WorldPosition());
     UI::CurrencyStream::Create(&GetObject(), k_streamOrder)
         .Initialise({.start = {counter, {}},
                      .end = {&target, {}},

@@ -19,7 +19,7 @@ private:
 
     bool Fly(int cost, engine::Object& target, std::function<void()> onLanded);
 
-    engine::TemplateLink m_energyTemplate, m_landFX, m_spendingIndicator;
+    engine::TemplateLink m_energyTemplate, m_startFX, m_landFX, m_spendingIndicator;
     engine::Vec3 m_purchaseWithEnergy1Offset;  // where the arc is pulled to, from the counter and from the target
     engine::Vec3 m_purchaseWithEnergy2Offset;
     float m_endDelay = 0.5f;  // seconds in which the spent amount is read
@@ -27,7 +27,7 @@ private:
     engine::Inject<UI::TopMenuController> m_topMenu;
     engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
-    DESCRIBE(EnergySpendCeremony, (engine::Component), m_energyTemplate, m_landFX, m_spendingIndicator,
+    DESCRIBE(EnergySpendCeremony, (engine::Component), m_energyTemplate, m_startFX, m_landFX, m_spendingIndicator,
              m_purchaseWithEnergy1Offset, m_purchaseWithEnergy2Offset, m_endDelay)
 };
 

@@ -6,10 +6,11 @@ namespace Velmora::HiddenObject {
 
 REGISTER_COMPONENT(HiddenObjectGameIntroPopup);
 
-void HiddenObjectGameIntroPopup::Setup(const std::string& levelDataPath, bool isReplay) {
+void HiddenObjectGameIntroPopup::Setup(const std::string& levelDataPath, bool isReplay, const std::string& theme) {
     m_isReplay = isReplay;
     const auto title = m_resolvedAssetProvider->TryGetResolvedAsset<std::string>(levelDataPath, "introTitle");
     if (m_titleText) LocalisationUtils::PopulateDynamicTextField(title.value_or(std::string()), *m_titleText);
+    if (m_friend) m_friend->ShowCharacterOf(theme);
     if (m_tapPrompt) m_tapPrompt->Hide();
     SetPinchAllowed(false);
 }

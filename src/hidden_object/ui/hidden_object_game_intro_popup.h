@@ -4,6 +4,7 @@
 #include "core/input/gesture_service.h"
 #include "core/popups/abstract_popup_controller.h"
 #include "ui/animated/ui_animated_game_component.h"
+#include "ui/characters/ceremony_characters.h"
 #include "ui/text/localised_text.h"
 
 namespace Velmora::HiddenObject {
@@ -14,7 +15,7 @@ class HiddenObjectGameIntroPopup : public AbstractPopupController {
 public:
     static constexpr const char* PopupPath = "Prefabs/UI/HiddenObject/HiddenObjectGameIntroPopup";
 
-    void Setup(const std::string& levelDataPath, bool isReplay);
+    void Setup(const std::string& levelDataPath, bool isReplay, const std::string& theme);
 
     // --- what clips call
     void ConditionalQuit();  // the scene has been named
@@ -31,12 +32,13 @@ private:
 
     engine::Ref<UI::LocalisedText> m_titleText;
     engine::Ref<UI::UIAnimatedGameComponent> m_tapPrompt;
+    engine::Ref<CeremonyCharacterPlace> m_friend;
     engine::Inject<Content::ResolvedAssetProvider> m_resolvedAssetProvider;
     engine::Inject<GestureService> m_gestureService;
     bool m_isWaitingForTap = false;
     bool m_isReplay = false;
     bool m_isPinchTaken = false;
-    DESCRIBE(HiddenObjectGameIntroPopup, (AbstractPopupController), m_titleText, m_tapPrompt, ConditionalQuit,
+    DESCRIBE(HiddenObjectGameIntroPopup, (AbstractPopupController), m_titleText, m_tapPrompt, m_friend, ConditionalQuit,
              WaitForTap, OnTapped)
 };
 

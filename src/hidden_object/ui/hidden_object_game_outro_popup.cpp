@@ -45,6 +45,7 @@ void HiddenObjectGameOutroPopup::Setup(const HiddenObjectGameController::WinCere
     fill(m_titleText, "outroTitle");
     fill(m_clueFoundText, "outroClueFoundTitle");
     fill(m_promptText, "outroPromptText");
+    if (m_friend) m_friend->ShowCharacterOf(data.level.description.specialTheme);
     if (m_tapToContinue) m_tapToContinue->Hide();
     if (m_bonusController) m_bonusController->Hide();
     ShowPanel(nullptr);
@@ -160,7 +161,9 @@ void HiddenObjectGameOutroPopup::PopulateTaskStates() {
                },
                {{isOver, "IdleSceneComplete"}});
     course.Add("IdleSceneComplete", play("IdleSceneComplete", m_sceneCompletePanel), {{isOver, "SceneEndComplete"}});
-    course.Add("SceneEndComplete", play("EndSceneComplete", m_sceneCompletePanel), {{isOver, "BeginClueFound"}});
+    // Some scenes hide no clue.
+    course.Add("SceneEndComplete", play("EndSceneComplete", m_sceneCompletePanel),
+               {{hasMoreClues, "BeginClueFound"}, {isOver, "BeginExit"}});
     course.Add("BeginClueFound", [this] { ShowClue(); }, {{isOver, "IdleClueFound"}});
     course.Add("IdleClueFound",
                [this] {
@@ -168,13 +171,13 @@ void HiddenObjectGameOutroPopup::PopulateTaskStates() {
                    if (m_promptText) m_promptText->GetObject().SetActive(true);
                    PlayAnimation("IdleClueFound", m_cluePanel);
                },
-               {{[this] { return m_clueItemIDs.empty() || ShouldPlayerAdvance(); }, "EndClueFound"}});
+               {{[this] { return ShouldPlayerAdvance(); }, "EndClueFound"}});
     course.Add("EndClueFound",
                [this] {
                    m_isTapAllowed = false;
                    if (m_promptText) m_promptText->GetObject().SetActive(false);
                    ++m_currentClueIndex;
-                   if (!m_clueItemIDs.empty()) PlaySound("hog/hog_results_clue_found_select");
+                   PlaySound("hog/hog_results_clue_found_select");
                    PlayAnimation("EndClueFound", m_cluePanel);
                },
                {{hasMoreClues, "BeginClueFound"}, {isOver, "BeginExit"}});
@@ -185,7 +188,6 @@ void HiddenObjectGameOutroPopup::PopulateTaskStates() {
 void HiddenObjectGameOutroPopup::ShowClue() {
     m_hasTapped = m_wasBackButtonPressed = false;
     if (m_promptText) m_promptText->GetObject().SetActive(false);
-    if (m_currentClueIndex >= m_clueItemIDs.size()) return;
     const std::string& itemId = m_clueItemIDs[m_currentClueIndex];
     const HiddenObjectItemView* view = m_data->level.items ? m_data->level.items->Find(itemId) : nullptr;
     if (view && m_clueImage) m_clueImage->SetSprite(view->FoundSprite());
@@ -383,6 +385,10 @@ void HiddenObjectGameOutroPopup::FlyScoreToMastery(std::function<void()> onCompl
                        .timeBetweenCurrency = m_scoreStreamTimeBetween,
                        .currencyQuantity = m_scoreStreamCount,
                        .currencyTemplate = m_scoreTemplate,
+                       .onCurrencyLaunched =
+                           [this] {
+                               if (m_launchFX) m_launchFX.Instantiate(m_startPoint);
+                           },
                        .onCurrencyLand =
                            [this, target = engine::Ref<engine::Object>(&bar->GetObject())](int) {
                                PlaySound("hog_replay/replay_score_totalScoreMagnifyingGlassLand");
@@ -435,6 +441,7 @@ void HiddenObjectGameOutroPopup::DismissEnergyCounter() {
 void HiddenObjectGameOutroPopup::Exit() {
     if (std::exchange(m_isExiting, true)) return;
     m_isInputEnabled = false;
+    if (auto* audio = m_audioDispatcher.Find()) audio->FadeOutSound("hog/hog_results_musSting");
     PlaySound("hog/hogCurtainClose");
     if (!m_data->level.gameplayData->IsMasteryLevel() || !m_stage) return Dismiss();
     DismissEnergyCounter();

@@ -9,6 +9,7 @@
 #include "hidden_object/ui/energy_spend_ceremony.h"
 #include "hidden_object/ui/mastery_panel.h"
 #include "hidden_object/ui/outro_bonus_controller.h"
+#include "ui/characters/ceremony_characters.h"
 
 namespace Velmora::HiddenObject {
 
@@ -76,12 +77,13 @@ private:
     engine::Ref<AnimatedGameComponent> m_stage;  // moves all of it
     engine::Ref<engine::Image> m_clueImage;
     engine::Ref<UI::UIAnimatedGameComponent> m_tapToContinue;
+    engine::Ref<CeremonyCharacterPlace> m_friend;
     engine::Ref<MasteryPanel> m_masteryPanel;
     engine::Ref<HOGOutroPopupBonusController> m_bonusController;
     engine::Ref<engine::Label> m_baseScoreText, m_summaryText, m_replayCostText;
     engine::Ref<engine::Object> m_replayCost, m_replayFree, m_energyStreamTarget, m_startPoint;
     engine::Ref<EnergySpendCeremony> m_spendCeremony;
-    engine::TemplateLink m_scoreTemplate, m_landFX;
+    engine::TemplateLink m_scoreTemplate, m_launchFX, m_landFX;
     float m_scoreCountBeforeDelay = 0.05f, m_scoreCountUpDuration = 0.45f, m_scoreCountAfterDelay = 0.2f;  // seconds
     int m_scoreStreamCount = 8;
     float m_scoreStreamTravelDuration = 0.5f, m_scoreStreamTimeBetween = 0.07f, m_scoreStreamFinishedDelay = 0.1f;
@@ -112,11 +114,11 @@ private:
 
     DESCRIBE(HiddenObjectGameOutroPopup, (AbstractPopupController), m_titleText, m_clueFoundText, m_promptText,
              m_clueName, m_bannerText, m_sceneCompletePanel, m_cluePanel, m_bannerPanel, m_scorePanel, m_rewardPanel,
-             m_endButtons, m_stage, m_clueImage, m_tapToContinue, m_masteryPanel, m_bonusController, m_baseScoreText,
-             m_summaryText, m_replayCostText, m_replayCost, m_replayFree, m_energyStreamTarget, m_startPoint,
-             m_spendCeremony, m_scoreTemplate, m_landFX, m_scoreCountBeforeDelay, m_scoreCountUpDuration,
-             m_scoreCountAfterDelay, m_scoreStreamCount, m_scoreStreamTravelDuration, m_scoreStreamTimeBetween,
-             m_scoreStreamFinishedDelay, OnTap, TriggerExit, TriggerReplay)
+             m_endButtons, m_stage, m_clueImage, m_tapToContinue, m_friend, m_masteryPanel, m_bonusController,
+             m_baseScoreText, m_summaryText, m_replayCostText, m_replayCost, m_replayFree, m_energyStreamTarget,
+             m_startPoint, m_spendCeremony, m_scoreTemplate, m_launchFX, m_landFX, m_scoreCountBeforeDelay,
+             m_scoreCountUpDuration, m_scoreCountAfterDelay, m_scoreStreamCount, m_scoreStreamTravelDuration,
+             m_scoreStreamTimeBetween, m_scoreStreamFinishedDelay, OnTap, TriggerExit, TriggerReplay)
 };
 
 }  // namespace Velmora::HiddenObject

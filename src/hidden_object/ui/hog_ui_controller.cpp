@@ -130,28 +130,36 @@ void HOGUIController::ShowGameIntroductionCeremony(const HiddenObjectGameplayDat
     };
     auto* popup = m_popupManager->Make<HiddenObjectGameIntroPopup>();
     if (!popup) return begin();
-    popup->Setup(gameplayData.LevelDataPath, gameplayData.IsMasteryLevel());
+    popup->Setup(gameplayData.LevelDataPath, gameplayData.IsMasteryLevel(), m_level->description.specialTheme);
     popup->OnPopupClosed.Add(this, begin);
     m_popupManager->EnqueuePopup(*popup);
 }
 
 void HOGUIController::ShowGameFinishedCeremony(const WinCeremonyData& data) {
     m_winData.emplace(data);
+    UpdateSettingsButton();
     StartRoutine(GameFinishedCeremony());
 }
 
 engine::Routine HOGUIController::GameFinishedCeremony() {
+    const engine::Ref<HiddenObjectGameOutroPopup> outro = MakeOutro(false);
+    if (outro) outro->GetObject().SetActive(false);
     co_await engine::Seconds(m_settings->delayBeforeWinningCeremony);
-    ShowOutro(false);
+    ShowOutro(outro);
     DismissUI();
 }
 
-void HOGUIController::ShowOutro(bool isAfterRefill) {
+HiddenObjectGameOutroPopup* HOGUIController::MakeOutro(bool isAfterRefill) {
     auto* popup = m_popupManager->Make<HiddenObjectGameOutroPopup>();
-    if (!popup) return OnGameFinishedEvent();
+    if (!popup) return nullptr;
     popup->Setup(*m_winData, isAfterRefill);
     popup->OnPopupClosed.Add(this, [this, popup] { OnOutroPopupClosed(*popup); });
-    m_popupManager->EnqueuePopup(*popup);
+    return popup;
+}
+
+void HOGUIController::ShowOutro(HiddenObjectGameOutroPopup* popup) {
+    if (popup) m_popupManager->EnqueuePopup(*popup);
+    else OnGameFinishedEvent();
 }
 
 void HOGUIController::OnOutroPopupClosed(const HiddenObjectGameOutroPopup& popup) {
@@ -165,7 +173,7 @@ void HOGUIController::OfferEnergy() {
         return offer->Show(*m_popupManager, [this](IEnergyOffer::Outcome outcome) {
             using enum IEnergyOffer::Outcome;
             if (outcome == WentElsewhere) OnCrossFeatureActionEvent();
-            else if (outcome == Refilled) ShowOutro(true);
+            else if (outcome == Refilled) ShowOutro(MakeOutro(true));
             else OnGameFinishedEvent();
         });
     }
@@ -178,7 +186,8 @@ void HOGUIController::OfferEnergy() {
 // --- the settings
 
 bool HOGUIController::CanOpenSettings(bool ignoresTutorials) const {
-    if (!m_isShown || m_settingsAreShowing) return false;
+    // After the last find nobody may leave before he has what he won.
+    if (!m_isShown || m_settingsAreShowing || m_winData) return false;
     const ITutorialWatch* tutorials = m_tutorials.Find();
     return ignoresTutorials || !tutorials || !tutorials->HasActiveTutorial() || m_settingsButtonEnabledDuringTutorial;
 }

@@ -78,7 +78,9 @@ private:
     void DismissUI();
     engine::Object& PlaceEffect(const engine::TemplateLink& effect, engine::Vec2 position);
     engine::Routine GameFinishedCeremony();
-    void ShowOutro(bool isAfterRefill);
+    // Credits what was won.
+    HiddenObjectGameOutroPopup* MakeOutro(bool isAfterRefill);
+    void ShowOutro(HiddenObjectGameOutroPopup* popup);
     void OnOutroPopupClosed(const HiddenObjectGameOutroPopup& popup);
     void OfferEnergy();
     bool CanOpenSettings(bool ignoresTutorials) const;

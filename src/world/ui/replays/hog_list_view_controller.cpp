@@ -43,7 +43,9 @@ void HOGListViewController::ConstructViews() {
             level.specialListPrefab.empty() ? m_entryTemplate.Path() : level.specialListPrefab, m_contentRoot);
         if (!card) continue;
         const HiddenObjectLevelProgressModel& record = HiddenObject::GetOrCreate(progress, id);
-        card->Setup(level, record, HiddenObject::EnergyIn(m_replays->GetPricesForMasteryLevel(record.MasteryLevel)));
+        const bool isOpen = record.State >= ReplayState::Unlocked;
+        card->Setup(level, record,
+                    isOpen ? HiddenObject::EnergyIn(m_replays->GetPricesForMasteryLevel(record.MasteryLevel)) : 0);
         card->LaunchLevelEvent.Add(this, [this](const std::string& levelId) { m_replays->LaunchHogReplay(levelId); });
         card->ShowMasteryProgressEvent.Add(this, &HOGListViewController::ShowMasteryProgress);
         AddEntry(id, *card);
