@@ -17,7 +17,6 @@
 #include "economy/resources/cumulative_resource_controller.h"
 #include "economy/rewards/daily_reward_system.h"
 #include "economy/rewards/general_reward_handler.h"
-#include "economy/settings/currency_conversion_service.h"
 #include "economy/unlockables/unlockable_service.h"
 
 namespace Velmora {
@@ -106,10 +105,6 @@ void BindEconomy(engine::Container& container) {
     container.Single<EnergyController>().AtStart();
     container.Single<PlayerBehaviourListener>().AtStart();
     container.Single<DailyRewardSystem>();
-    // No prices are paid in real money yet, so nobody is asked for rates: a table that lies on the device serves.
-    container.Single<CurrencyConversionService>([](engine::Container&) {
-        return std::make_unique<CurrencyConversionService>(std::string(), CurrencyConversionService::Fetch());
-    });
     AddPrerequisites(container.Get<PrerequisiteProvider>());
     SupplyStartupWork(container);
 }

@@ -1,15 +1,19 @@
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "economy/player/advance_payments.h"
+#include "economy/player/player_models.h"
 #include "economy/ui/refills/lives_popup.h"
 #include "engine/base/log.h"
 #include "engine/base/signal_bus.h"
 #include "engine/scene/screen.h"
+#include "hidden_object/replay/hog_manager.h"
 #include "match3/boosts/boost_signals.h"
 #include "match3/flow/level_complete_popup.h"
 #include "match3/flow/level_select_popup.h"
 #include "match3/flow/objective_popups.h"
 #include "match3/game/match_three_session_model.h"
 #include "played_game.h"
+#include "world/story/story_progress_models.h"
+#include "world/ui/replays/hog_hub_popup.h"
 
 namespace Velmora::MatchThree {
 namespace {
@@ -130,6 +134,29 @@ TEST_F(LevelFlow, AsksBeforeAHeartIsLostAndLetsNobodyOnWithoutOne) {
     EXPECT_TRUE(PlayUntil([] { return IsIn("WorldBuilderScene"); }));
     EXPECT_EQ(Has(ItemBankTypes::k_lives), 0);
     EXPECT_THAT(Outcomes(), testing::ElementsAre(Outcome::Quit));
+}
+
+TEST_F(LevelFlow, LeadsThePlayerWithoutHeartsToScenesThatHeCanSearchAgain) {
+    BeginLevel(9);
+    project.Get<HiddenObject::HOGManager>().UnlockHogReplay("ATTIC");
+    auto& models = project.Get<GameDataModelProvider>();
+    models.GetOrRegisterForCurrentPlayer<OnboardingModel>().HasReceivedOnboardingReward = true;
+    models.GetOrRegisterForCurrentPlayer<TaskProgressModel>().Tasks.Add(
+        TaskStateModel("T[E01C01T05_SEARCH_THE_ATTIC]", TaskState::Complete));
+    Give(ItemBankTypes::k_lives, 1);
+    Give(ItemBankTypes::k_energy, 100);
+    PressEscape();
+    auto* question = WaitFor<QuitLevelPopup>();
+    ASSERT_TRUE(question);
+    question->QuitActionCallback();
+    auto* again = WaitFor<LevelSelectPopup>();
+    ASSERT_TRUE(again);
+    again->PlayButtonPressed();
+    auto* lives = WaitFor<LivesPopup>();
+    ASSERT_TRUE(lives);
+    lives->OnCrossFeatureSelected();
+    ASSERT_TRUE(PlayUntil([] { return IsIn("WorldBuilderScene"); }));
+    EXPECT_TRUE(WaitFor<HOGHubPopup>());
 }
 
 TEST_F(LevelFlow, TakesAHeartFromWhoLeavesTheGameUntilHeComesBack) {

@@ -73,5 +73,31 @@ TEST_F(Gifts, ShowOnlyWhatThePlayerGot) {
     EXPECT_EQ(Ceremony()->PossibleRewards(), (std::vector<ItemInformation>{{"Coin", 10}}));
 }
 
+// However many things there are, the player sees each of them, between the title and the box.
+TEST_F(Gifts, OfManyThingsStayOnTheScreen) {
+    for (const int count : {1, 6, 7, 13, 24}) {
+        SCOPED_TRACE(count);
+        std::vector<ItemInformation> things;
+        for (int i = 0; i < count; ++i) things.push_back({"Coin", i + 1});
+        auto* ceremony = GiftAwardController::Create(GiftAwardPopupType::Default);
+        ceremony->Setup(things);
+        ceremony->RunCeremony();
+        Play(3);
+        ceremony->OnTapped();
+        Play(5);
+        const engine::Rect view = engine::Camera::Main()->WorldView();
+        const auto& shown = ceremony->GetObject().FindChild("Row")->Children();
+        ASSERT_EQ(std::ssize(shown), count);
+        for (const auto& thing : shown) {
+            const engine::Rect place = thing->Get<GiftAwardItemController>()->RewardRoot()->WorldBounds();
+            EXPECT_GE(place.x, view.x);
+            EXPECT_LE(place.x + place.width, view.x + view.width);
+            EXPECT_LE(place.y + place.height, view.y + view.height * 0.88f) << "there stands the title";
+        }
+        ceremony->OnTapped();
+        Play(5);
+    }
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -2,6 +2,7 @@
 
 #include "analytics/performance_monitor.h"
 #include "app/startup/backend_configuration.h"
+#include "app/startup/exchange_rates.h"
 #include "app/startup/startup_bindings.h"
 #include "backend/client/backend_bindings.h"
 #include "content/content_bindings.h"
@@ -34,6 +35,7 @@ void InstallProject(engine::Container& container) {
     Content::BindContent(container);
     BindProgression(container);
     BindEconomy(container);
+    BindExchangeRates(container);
     UI::BindUI(container);
     BindStory(container);
     BindTutorials(container);

@@ -23,6 +23,7 @@
 #include "core/scenes/transition_service.h"
 #include "core/services/user_properties_signal.h"
 #include "core/utils/bind_record.h"
+#include "economy/settings/currency_conversion_service.h"
 #include "engine/app/main_loop.h"
 #include "engine/app/start_pictures.h"
 #include "engine/audio/audio.h"
@@ -77,6 +78,8 @@ void SetLifecycleSignalTriggers(Container& container) {
     lifecycle.OnApplicationWillQuit.Add(&owner, [&signals] { signals.Fire(AppClosedSignal{}); });
     lifecycle.OnApplicationPaused.Add(&owner, [&signals] { signals.Fire(AppPausedSignal{}); });
     lifecycle.OnApplicationResumed.Add(&owner, [&signals] { signals.Fire(AppResumedSignal{}); });
+    lifecycle.OnApplicationResumed.Add(
+        &owner, [&container] { container.Get<CurrencyConversionService>().OnApplicationDidEnterForeground(); });
 }
 
 void SetGameSettingsUserProperties(Container& container) {

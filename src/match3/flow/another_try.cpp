@@ -47,9 +47,10 @@ void AnotherTry::LaunchOutOfLivesPopup() {
     const bool isShown = m_popupManager->Enqueue<LivesPopup>([this](LivesPopup& popup) {
         popup.SetLaunchContext("out_of_lives");
         popup.CloseWhenRefilled();
-        popup.OnPopupClosed.Add(this, [this] {
+        popup.OnPopupClosed.Add(this, [this, &popup] {
             if (GetObject().IsDestroyed()) return;
-            if (m_levels->HasHeart()) LaunchLevelSelectPopup();
+            if (popup.GoingToCrossFeature()) Get<LevelExit>()->LeaveForPastime();
+            else if (m_levels->HasHeart()) LaunchLevelSelectPopup();
             else Get<LevelExit>()->Leave();
         });
     });

@@ -5,6 +5,18 @@ namespace Velmora::MatchThree {
 REGISTER_COMPONENT(LevelExit);
 
 void LevelExit::Leave() {
+    auto parameters = std::make_shared<GenericSceneParameters>();
+    parameters->SetParameterOfType<std::string>("fromScene", "M3");
+    GoHome(std::move(parameters));
+}
+
+void LevelExit::LeaveForPastime() {
+    auto parameters = std::make_shared<GenericSceneParameters>();
+    parameters->SetParameterOfType<bool>("match3FeatureSelected", true);
+    GoHome(std::move(parameters));
+}
+
+void LevelExit::GoHome(std::shared_ptr<GenericSceneParameters> parameters) {
     // The scene's popups close with it.
     if (GetObject().IsDestroyed() || std::exchange(m_isLeaving, true)) return;
     m_game->InputEnabled = false;
@@ -12,8 +24,6 @@ void LevelExit::Leave() {
         m_game->OnQuit();
         if (!m_attempt->Session().Passed()) m_attempt->TriggerAccountEvent(MatchThreeSessionModel::Outcome::Quit);
     }
-    auto parameters = std::make_shared<GenericSceneParameters>();
-    parameters->SetParameterOfType<std::string>("fromScene", "M3");
     m_transitionService->StartTransition({.targetScene = m_sceneSettings->worldBuilderScene,
                                           .type = TransitionType::Animated,
                                           .parameters = std::move(parameters)});

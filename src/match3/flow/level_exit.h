@@ -12,9 +12,13 @@ namespace Velmora::MatchThree {
 class LevelExit : public engine::Component {
 public:
     void Leave();
+    // Home opens what there is to do while hearts come back.
+    void LeaveForPastime();
     void PlayAgain();
 
 private:
+    void GoHome(std::shared_ptr<GenericSceneParameters> parameters);
+
     bool m_isLeaving = false;
 
     engine::Inject<MatchGameController> m_game;

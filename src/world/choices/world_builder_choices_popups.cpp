@@ -16,10 +16,12 @@ void WorldBuilderChoicesPreviewPopup::Setup(const std::string& messageKey, const
 void WorldBuilderChoicesPreviewPopup::AllowBack() {
     m_mayGoBack = true;
     if (m_backButton) m_backButton->SetActive(true);
+    if (m_wantsToGoBack) OnCloseButtonPressed();
 }
 
 void WorldBuilderChoicesPreviewPopup::OnCloseButtonPressed() {
     if (m_mayGoBack) AbstractPopupController::OnCloseButtonPressed();
+    else m_wantsToGoBack = true;
 }
 
 void WorldBuilderUnavailableChoicePopup::Init(const std::string& choiceID) {

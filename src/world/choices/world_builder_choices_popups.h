@@ -23,7 +23,7 @@ public:
 
     // The key's text, or the literal one.
     void Setup(const std::string& messageKey, const std::string& message);
-    // Not before there is something to see.
+    // Not before there is something to see; who wanted to go back earlier goes then.
     void AllowBack();
     void OnCloseButtonPressed() override;
 
@@ -31,6 +31,7 @@ private:
     engine::Ref<UI::LocalisedText> m_message;
     engine::Ref<engine::Object> m_backButton;
     bool m_mayGoBack = false;
+    bool m_wantsToGoBack = false;
     DESCRIBE(WorldBuilderChoicesPreviewPopup, (AbstractPopupController), m_message, m_backButton)
 };
 

@@ -3,6 +3,7 @@
 #include "core/utils/log_utils.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/scene/hidden_interface.h"
+#include "world/scene/impatience.h"
 #include "world/view/world_entity_touch_area.h"
 #include "world/view/world_view.h"
 
@@ -21,6 +22,20 @@ engine::Routine FlyTo(engine::Ref<CameraController> camera, engine::Vec3 target,
     co_await untilItRests;
 }
 
+engine::Routine FlyTo(engine::Ref<CameraController> camera, engine::Vec3 target, float size, float time,
+                      const Impatience& impatience) {
+    constexpr float k_hurriedTime = 0.35f;
+    bool isHurried = impatience.HasTapped();
+    camera->AnimateToPosition(target, size, isHurried ? k_hurriedTime : time);
+    while (camera && camera->IsMoving()) {
+        if (!isHurried && impatience.HasTapped()) {
+            isHurried = true;
+            camera->AnimateToPosition(target, size, k_hurriedTime);
+        }
+        co_await engine::NextFrame();
+    }
+}
+
 engine::Routine ShowPlace(engine::Ref<CameraController> camera, IWorldBuilderUI* ui, engine::Vec3 target, float size,
                           std::function<void()> onArrived, float time, SpeedMethod speedMethod) {
     const auto hasArrived = std::make_shared<bool>(false);
@@ -35,6 +50,11 @@ engine::Routine ShowPlace(engine::Ref<CameraController> camera, IWorldBuilderUI*
 
 engine::Routine FlyTo(CameraController& camera, engine::Vec3 target, float size, float time, SpeedMethod speedMethod) {
     return FlyTo(engine::Ref(&camera), target, size, time, speedMethod, std::make_shared<bool>(false));
+}
+
+engine::Routine FlyTo(CameraController& camera, engine::Vec3 target, float size, float time,
+                      const Impatience& impatience) {
+    return FlyTo(engine::Ref(&camera), target, size, time, impatience);
 }
 
 std::optional<engine::Vec3> PlaceOfNode(WorldBuilderController& controller, const std::string& nodeID,

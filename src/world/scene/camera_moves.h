@@ -10,12 +10,17 @@
 namespace Velmora {
 
 class IWorldBuilderUI;
+class Impatience;
 class WorldBuilderController;
 
 // A flight of the world's camera; ends when it has arrived, or when something else has taken the camera and is done.
 engine::Routine FlyTo(CameraController& camera, engine::Vec3 target, float size, float time = -1,
                       CameraController::CameraAnimationSpeedMethod speedMethod =
                           CameraController::CameraAnimationSpeedMethod::BY_DISTANCE);
+
+// The same as part of a show: a tap brings the camera there quickly.
+engine::Routine FlyTo(CameraController& camera, engine::Vec3 target, float size, float time,
+                      const Impatience& impatience);
 
 // Where the camera sees a node of the world, or a point beside it. None, with the reason in the log, when there is no
 // such node, or when the visit shows none.

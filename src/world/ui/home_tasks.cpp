@@ -58,7 +58,7 @@ void HomeTasks::OnTaskCompleted(const TaskContext& context) {
 void HomeTasks::OnTaskActivationFailed(TaskResult result) {
     if (result != TaskResult::CannotAfford) return;
     if (AbstractPopupController* hub = m_popupManager->CurrentPopup()) hub->Dismiss();
-    m_levelPopups.TryLaunchOutOfStarsPopup();
+    m_levelPopups.TellOfMoreStars();
 }
 
 }  // namespace Velmora

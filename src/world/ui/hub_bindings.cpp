@@ -58,6 +58,7 @@ REGISTER_INSTALLER(WorldBuilder, BindHomeScene);
 }  // namespace
 
 void BindHub(engine::Container& container) {
+    container.Single<ReplayPastime>();
     container.Single<WorldBuilderLaunchParametersProvider>();
     container.Single<BackgroundManager>().As<MatchThree::IStoryBackgrounds>().AtStart();
     container.Get<StartupWork>().CallAt("InitBackgroundManager",

@@ -71,6 +71,11 @@ bool LevelPopupLauncher::TryLaunchOutOfStarsPopup(Callback onClosed) {
     return true;
 }
 
+void LevelPopupLauncher::TellOfMoreStars() {
+    if (m_levels.IsEndOfContent()) LaunchComingSoonPopup();
+    else TryLaunchOutOfStarsPopup();
+}
+
 void LevelPopupLauncher::Launch(AbstractPopupController& popup, LaunchType launchType, const Callback& onClosed) {
     if (onClosed) popup.OnPopupClosed.Add(this, onClosed);
     switch (launchType) {

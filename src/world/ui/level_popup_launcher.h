@@ -33,6 +33,8 @@ public:
     void LaunchComingSoonPopup(LaunchType launchType = LaunchType::Enqueue, Callback onClosed = {});
     // Says where stars come from, and leads there. False when there is no level to win one in.
     bool TryLaunchOutOfStarsPopup(Callback onClosed = {});
+    // How the player comes by more stars: by a level, or by waiting for new ones when he has won all.
+    void TellOfMoreStars();
 
 private:
     void LaunchOutOfLivesPopup(LaunchType launchType, Callback onClosed);

@@ -2,7 +2,6 @@
 
 #include "core/scenes/task_context.h"
 #include "core/scenes/transition_service.h"
-#include "match3/flow/boost_gift_popup.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_ui_controller.h"
 #include "world/story/story_progression_manager.h"
@@ -39,14 +38,13 @@ const std::vector<SequenceTaskType>& Order() {
 
 SceneEntry::SceneEntry(SceneEntrySequencer& sequencer, WorldBuilderSessionState& session,
                        TransitionService& transitions, EventNotifier& eventNotifier, WorldBuilderUIController& ui,
-                       StoryProgressionManager& story, MatchThree::SilentLevelCompleteRewardData* boostGifts)
+                       StoryProgressionManager& story)
     : m_sequencer(sequencer),
       m_session(session),
       m_transitions(transitions),
       m_eventNotifier(eventNotifier),
       m_ui(ui),
-      m_story(story),
-      m_boostGifts(boostGifts) {}
+      m_story(story) {}
 
 // --- what the scene that was left says
 
@@ -102,12 +100,6 @@ void SceneEntry::SetupSceneEntrySequence() {
 }
 
 void SceneEntry::PlanOwnSteps(SceneEntryPlan& plan) {
-    if (m_boostGifts && m_boostGifts->HasRewards()) {
-        plan.Add({.type = SequenceTaskType::MatchThreeRewardPopup,
-                  .body = [this](const auto& task) { ShowBoostGifts(task); },
-                  .waitsForTransition = true,
-                  .isPopup = true});
-    }
     if (m_pendingChoices && m_pendingChoices->AreItemsQueuedForWorldBuilder()) {
         plan.Add({.type = SequenceTaskType::PendingChoiceToApply,
                   .body =
@@ -132,17 +124,6 @@ void SceneEntry::PlanOwnSteps(SceneEntryPlan& plan) {
         plan.Add({.type = SequenceTaskType::OpenHOGReplay, .body = show([this] { m_ui.PresentHOGList(); })});
     plan.Add({.type = SequenceTaskType::RestoreDefaultUIMode,
               .body = [this](const auto& task) { RestoreDefaultMode(task); }});
-}
-
-void SceneEntry::ShowBoostGifts(const SceneEntryTask::Pointer& task) {
-    task->MarkPopupShown();
-    m_popupManager->OnAllPopupsClosedEvent.Add(task.get(), [this, task] {
-        m_popupManager->OnAllPopupsClosedEvent.RemoveAll(task.get());
-        task->Complete();
-    });
-    MatchThree::BoostGiftPopup::ShowAll(*m_boostGifts, *m_popupManager);
-    // Without their template nothing has opened.
-    if (m_popupManager->HasNoActivePopup()) task->Complete();
 }
 
 void SceneEntry::RestoreDefaultMode(const SceneEntryTask::Pointer& task) {

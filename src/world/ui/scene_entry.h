@@ -2,10 +2,9 @@
 
 #include <string>
 
-#include "core/popups/popup_manager.h"
 #include "core/scenes/world_builder_session_state.h"
 #include "core/utils/event_notifier.h"
-#include "match3/boosts/silent_level_complete_reward_controller.h"
+#include "engine/base/container.h"
 #include "world/ui/scene_entry_sequencer.h"
 
 namespace Velmora {
@@ -21,8 +20,7 @@ class WorldBuilderUIController;
 class SceneEntry : public engine::Tracked {
 public:
     SceneEntry(SceneEntrySequencer& sequencer, WorldBuilderSessionState& session, TransitionService& transitions,
-               EventNotifier& eventNotifier, WorldBuilderUIController& ui, StoryProgressionManager& story,
-               MatchThree::SilentLevelCompleteRewardData* boostGifts);
+               EventNotifier& eventNotifier, WorldBuilderUIController& ui, StoryProgressionManager& story);
 
     void SetupSceneEntrySequence();
 
@@ -38,7 +36,6 @@ private:
     void ProcessTransitionParameters();
     bool IsThereAHome() const;
     void PlanOwnSteps(SceneEntryPlan& plan);
-    void ShowBoostGifts(const SceneEntryTask::Pointer& task);
     void RestoreDefaultMode(const SceneEntryTask::Pointer& task);
     void RunWhenVisible(bool waitsForTransition);
 
@@ -48,8 +45,6 @@ private:
     EventNotifier& m_eventNotifier;
     WorldBuilderUIController& m_ui;
     StoryProgressionManager& m_story;
-    MatchThree::SilentLevelCompleteRewardData* m_boostGifts;
-    engine::Inject<PopupManager> m_popupManager;
     engine::Inject<WorldBuilderController> m_worldBuilderController;
     engine::Inject<WorldBuilderPendingChoicesUIController> m_pendingChoices;
     std::string m_transitionedFromScene;

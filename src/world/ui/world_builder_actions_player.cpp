@@ -6,6 +6,7 @@
 #include "world/choices/world_builder_controller.h"
 #include "world/model/serializable_vectors.h"
 #include "world/scene/camera_moves.h"
+#include "world/scene/impatience.h"
 
 namespace Velmora {
 
@@ -15,7 +16,7 @@ struct DelayAction : WorldBuilderEpisodeAction {
     float Delay = 0;  // seconds
     DESCRIBE(DelayAction, (), Delay)
 
-    engine::Routine Play(Stage) override { co_await engine::Seconds(Delay); }
+    engine::Routine Play(Stage stage) override { co_await stage.impatience.Wait(Delay); }
 };
 
 // For whoever writes a script.
@@ -51,7 +52,7 @@ struct MoveCameraAction : WorldBuilderEpisodeAction {
     DESCRIBE(MoveCameraAction, (), Position, Zoom, Duration)
 
     engine::Routine Play(Stage stage) override {
-        co_await FlyTo(stage.world.CameraController(), Position, Zoom, Duration);
+        co_await FlyTo(stage.world.CameraController(), Position, Zoom, Duration, stage.impatience);
     }
 };
 
@@ -103,7 +104,8 @@ void WorldBuilderActionsPlayer::PreloadActions(const std::string& setName) {
 engine::Routine WorldBuilderActionsPlayer::PlayActions() {
     // Whoever releases them meanwhile takes nothing away.
     const auto actions = m_actions;
-    for (const auto& action : actions) co_await action->Play(m_stage);
+    const Impatience impatience(m_input);
+    for (const auto& action : actions) co_await action->Play({m_world, m_scene, impatience});
 }
 
 }  // namespace Velmora

@@ -9,6 +9,8 @@
 namespace Velmora {
 
 class IWorldBuilderScene;
+class Impatience;
+class InputService;
 class WorldBuilderController;
 
 // One step of an episode's script.
@@ -18,6 +20,7 @@ public:
     struct Stage {
         WorldBuilderController& world;
         IWorldBuilderScene& scene;
+        const Impatience& impatience;
     };
     virtual ~WorldBuilderEpisodeAction() = default;
     virtual engine::Routine Play(Stage stage) = 0;
@@ -36,16 +39,19 @@ class WorldBuilderActionsPlayer {
 public:
     static constexpr const char* k_worldBuilderActionsPath = "WorldBuilder/EpisodeActions/";
 
-    WorldBuilderActionsPlayer(WorldBuilderController& world, IWorldBuilderScene& scene) : m_stage{world, scene} {}
+    WorldBuilderActionsPlayer(WorldBuilderController& world, IWorldBuilderScene& scene, InputService& input)
+        : m_world(world), m_scene(scene), m_input(input) {}
 
     // In place of what was loaded before. Without such a file there is nothing to play.
     void PreloadActions(const std::string& setName);
-    // One action after the other. The caller owns the routine.
+    // One action after the other; a tap hurries them along. The caller owns the routine.
     engine::Routine PlayActions();
     void ReleaseActions() { m_actions.clear(); }
 
 private:
-    WorldBuilderEpisodeAction::Stage m_stage;
+    WorldBuilderController& m_world;
+    IWorldBuilderScene& m_scene;
+    InputService& m_input;
     std::vector<std::shared_ptr<WorldBuilderEpisodeAction>> m_actions;
 };
 

@@ -5,12 +5,16 @@
 #include "core/utils/log_utils.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/grid_layout.h"
 
 namespace Velmora {
 
 REGISTER_COMPONENT(GiftAwardController);
 
 namespace {
+
+constexpr int k_mostInOneLine = 6;
+constexpr float k_scaleOfTwoLines = 0.7f;
 
 const char* TemplateOf(GiftAwardPopupType type) {
     switch (type) {
@@ -143,6 +147,12 @@ void GiftAwardController::FillRow() {
         slot->RewardRoot()->SetActive(false);
         m_slots.emplace_back(slot);
     }
+    auto* row = m_row->Get<engine::GridLayout>();
+    const int count = static_cast<int>(m_slots.size());
+    if (!row || count <= k_mostInOneLine) return;
+    // Two lines are to fit between the title and the box, however long they are.
+    row->SetColumns((count + 1) / 2);
+    m_row->SetScale(std::min(k_scaleOfTwoLines, m_row->Size().x / row->PreferredSize(engine::Axis::X)));
 }
 
 // The box comes in on an arc and lands with its own weight.

@@ -96,7 +96,7 @@ void HomeGifts::OfferStars() {
     if (!button) return;
     button->ClickEvent().RemoveAll(this);
     button->ClickEvent().Add(this, [this] {
-        if (m_popupManager->HasNoActivePopup()) m_levelPopups.TryLaunchOutOfStarsPopup();
+        if (m_popupManager->HasNoActivePopup()) m_levelPopups.TellOfMoreStars();
     });
 }
 

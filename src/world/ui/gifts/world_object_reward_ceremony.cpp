@@ -4,6 +4,7 @@
 #include "world/choices/world_builder_controller.h"
 #include "world/model/world_builder_library_provider.h"
 #include "world/scene/camera_moves.h"
+#include "world/scene/impatience.h"
 
 namespace Velmora {
 
@@ -31,13 +32,15 @@ engine::Routine WorldObjectRewardCeremony::PerformCeremony(std::string choiceID)
     if (nodeGroupID.empty()) co_return;
     m_popupManager->HideOverlay();
     const CameraPosition view = ViewOf(nodeGroupID);
-    co_await FlyTo(m_worldBuilderController.CameraController(), view.DesiredCameraLocation, view.DesiredCameraZoom);
+    const Impatience impatience(*m_inputService);
+    co_await FlyTo(m_worldBuilderController.CameraController(), view.DesiredCameraLocation, view.DesiredCameraZoom, -1,
+                   impatience);
     co_await engine::UntilDone([&](auto done) {
         m_worldBuilderController.UpdateAndSaveWorldViewWithChoice(nodeGroupID, choiceID, done, true, false);
         // Who leaves now finds it in its place.
         m_worldBuilderController.SaveWorldDeltasDataStore();
     });
-    co_await engine::Seconds(k_timeToLook);
+    co_await impatience.Wait(k_timeToLook);
 }
 
 engine::Routine WorldObjectRewardCeremony::PerformCeremonies(std::vector<ItemInformation> rewards) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "core/input/input_service.h"
 #include "core/popups/popup_manager.h"
 #include "economy/inventory/item_information.h"
 #include "world/camera/camera_position.h"
@@ -19,7 +20,7 @@ public:
     WorldObjectRewardCeremony(WorldBuilderController& controller, const WorldBuilderLibraryProvider& libraries)
         : m_worldBuilderController(controller), m_worldBuilderLibraryProvider(libraries) {}
 
-    // Ends at once for a look that no place of the world has.
+    // Ends at once for a look that no place of the world has, and soon for who taps.
     engine::Routine PerformCeremony(std::string choiceID);
     // One after another, for all things for the world among the rewards.
     engine::Routine PerformCeremonies(std::vector<ItemInformation> rewards);
@@ -33,6 +34,7 @@ private:
     WorldBuilderController& m_worldBuilderController;
     const WorldBuilderLibraryProvider& m_worldBuilderLibraryProvider;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<InputService> m_inputService;
 };
 
 }  // namespace Velmora

@@ -24,8 +24,15 @@ void TaskListEntryViewController::ShowTask(const std::string& taskID) {
     if (m_purchasedButtonIdentifier) m_purchasedButtonIdentifier->ChangeKey(key + "_Purchased");
     // A task without a title of its own goes by its id, which is the key of a text.
     if (m_title) m_title->Populate(m_assetProvider->TryGetResolvedAsset<std::string>(taskID, "title").value_or(taskID));
-    const auto picture = m_assetProvider->TryGetResolvedAsset<engine::SpriteRef>(taskID, "thumbnail");
-    if (m_icon && picture && *picture) m_icon->SetSprite(*picture);
+    const auto pictureOf = [&](const char* property) {
+        return m_assetProvider->TryGetResolvedAsset<engine::SpriteRef>(taskID, property).value_or(nullptr);
+    };
+    if (const engine::SpriteRef picture = pictureOf("thumbnail"); m_icon && picture) m_icon->SetSprite(picture);
+    if (m_taskTypeImage) {
+        const engine::SpriteRef type = pictureOf("taskTypeIcon");
+        m_taskTypeImage->GetObject().Parent()->SetActive(type != nullptr);
+        m_taskTypeImage->SetSprite(type);
+    }
     const TaskLibrary::Costs* costs = m_taskManager->TaskLibrary.TryGetCosts(taskID);
     m_cost = costs && !costs->empty() ? costs->front().Quantity : 0;
     if (m_costText) m_costText->SetText(LocalisationUtils::GetLocalisedDouble(m_cost));

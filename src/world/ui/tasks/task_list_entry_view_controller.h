@@ -45,6 +45,7 @@ private:
     void ShowSpentAmount() const;
 
     engine::Ref<engine::Image> m_icon;
+    engine::Ref<engine::Image> m_taskTypeImage;  // whether there is something to build, to look for or to talk about
     engine::Ref<UI::LocalisedText> m_title;
     engine::Ref<UI::LocalisedText> m_costText;
     engine::Ref<engine::Button> m_actionButton;
@@ -72,10 +73,10 @@ private:
     engine::Inject<PopupManager> m_popupManager;
     engine::Inject<EventNotifier> m_eventNotifier;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
-    DESCRIBE(TaskListEntryViewController, (AnimatedGameComponent), m_icon, m_title, m_costText, m_actionButton,
-             m_purchasedActionButton, m_objectIdentifier, m_buttonIdentifier, m_purchasedButtonIdentifier,
-             m_currencyTarget, m_currencyTemplate, m_landEffect, m_starSpendIndicator, m_purchaseWithStar1Offset,
-             m_purchaseWithStar2Offset, m_travelDuration, m_ceremonyDelay, Buy, Play)
+    DESCRIBE(TaskListEntryViewController, (AnimatedGameComponent), m_icon, m_taskTypeImage, m_title, m_costText,
+             m_actionButton, m_purchasedActionButton, m_objectIdentifier, m_buttonIdentifier,
+             m_purchasedButtonIdentifier, m_currencyTarget, m_currencyTemplate, m_landEffect, m_starSpendIndicator,
+             m_purchaseWithStar1Offset, m_purchaseWithStar2Offset, m_travelDuration, m_ceremonyDelay, Buy, Play)
 };
 
 }  // namespace Velmora
