@@ -4,6 +4,7 @@
 #include "core/utils/bind_record.h"
 #include "core/utils/startup_work.h"
 #include "economy/player/player.h"
+#include "economy/unlockables/unlockable_service.h"
 #include "engine/base/signal_bus.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/scene.h"
@@ -12,6 +13,7 @@
 #include "progression/prerequisite_provider.h"
 #include "world/cases/case_data_service.h"
 #include "world/cases/case_prerequisites.h"
+#include "world/choices/preview_and_apply_world_builder_choices_from_store_controller.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
 #include "world/choices/world_builder_prerequisite_advisor.h"
@@ -116,6 +118,7 @@ void BindWorld(Container& container) {
     container.Single<WorldBuilderProgressionDataStore>();
     container.Single<WorldBuilderPrerequisiteAdvisor>();
     container.Single<WorldBuilderPendingChoicesProvider>();
+    container.Single<PreviewAndApplyWorldBuilderChoicesFromStoreController>();
     container.Single<WorldBuilderDataOverrideController>();
     container.Single<WorldBuilderAmbienceController>();
     container.Single<WorldPigeonManager>();

@@ -151,7 +151,6 @@ struct HomeGame : StoryGame {
         signals.Declare<ChoiceSelectedSignal>();
         container.Single<WorldStage>();
         container.Single<WorldCameraInputController>();
-        container.Single<PreviewAndApplyWorldBuilderChoicesFromStoreController>();
         container.Single<WorldBuilderController>();
     }
     ~HomeGame() override {

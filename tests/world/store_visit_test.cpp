@@ -1,40 +1,114 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "core/popups/popup_manager.h"
 #include "home_game.h"
+#include "world/choices/world_builder_choices_popups.h"
 #include "world/choices/world_bulider_store_sequence_tracker.h"
 
 namespace Velmora {
 namespace {
 
-using StoreVisit = HomeTest;
+using testing::ElementsAre;
 
-TEST_F(StoreVisit, IsOverOnceWhateverWasShownAndBought) {
-    HomeGame game(files);
-    auto& store = game.container.Get<PreviewAndApplyWorldBuilderChoicesFromStoreController>();
-    WorldBuliderStoreSequenceTracker tracker(game.scene, store);
-    int ends = 0;
-    const auto open = [&] {
-        tracker.SubscribeToStoreSequenceCompleteEvent(&game, [&] {
+// A home with popups and a store that sells looks. Each is free once it is owned.
+struct StoreVisit : HomeTest {
+    void SetUp() override {
+        HomeTest::SetUp();
+        files.texts["WORLD/ChoiceRawPrerequisiteLibrary.json"] = R"({"entries": [
+            {"ID": "Collection_Harbour", "UnlockPrerequisites": [{"type": "UnlockableIsObtained",
+                "data": {"UnlockableID": "WorldBuilder.Collections.*.*.{ChoiceID}"}}]}]})";
+        game = std::make_unique<HomeGame>(files);
+        const auto always = std::make_shared<PrerequisiteList>();
+        game->container.Get<UnlockableDataManager>().Tree().BuildFromLibrary(
+            {std::make_shared<Unlockable>(Unlockable{"WorldBuilder.Collections.*.*.*", always, always})});
+        popups = engine::Instantiate<PopupManager>("Prefabs/UI/PopupLayer");
+        const engine::Container::Scope scope(engine::Scenes::Active().GetContainer());
+        ceremonies = std::make_unique<WorldBuilderPendingChoicesUIController>(
+            game->container.Get<WorldBuilderPendingChoicesProvider>(), game->controller(),
+            game->container.Get<WorldBuilderLibraryProvider>(), game->settings, *popups);
+        store = &game->container.Get<PreviewAndApplyWorldBuilderChoicesFromStoreController>();
+        tracker = std::make_unique<WorldBuliderStoreSequenceTracker>(game->scene, *store);
+    }
+    void TearDown() override {
+        tracker.reset();
+        ceremonies.reset();
+        game.reset();
+        HomeTest::TearDown();
+    }
+    void OpenStore() {
+        tracker->SubscribeToStoreSequenceCompleteEvent(this, [this] {
             ++ends;
-            tracker.UnsubscribeFromStoreSequenceCompleteEvent(&game);
+            tracker->UnsubscribeFromStoreSequenceCompleteEvent(this);
         });
-    };
-    open();
-    game.scene.CloseShop();
-    EXPECT_EQ(ends, 1);
+    }
+    void CloseStore() {
+        game->scene.CloseShop();
+        game->Play(4);
+    }
+    PurchasableBundleModel Bundle(std::initializer_list<const char*> looks) {
+        PurchasableBundleModel bundle;
+        bundle.Content.push_back({"Coin", 100});
+        for (const char* look : looks)
+            bundle.Content.push_back({std::string("WorldBuilder.Collections.Harbour.") + look, 1});
+        return bundle;
+    }
+    void Own(const PurchasableBundleModel& bundle) {
+        auto& unlockables = game->container.Get<UnlockableService>();
+        for (const std::string& look : store->GetUnlockablesFromBundle(bundle)) unlockables.AwardUnlockable(look);
+    }
 
-    open();
-    store.OnPreviewOrApplyBegan(false);
-    game.scene.CloseShop();
-    open();  // behind a preview the store opens again
-    store.OnPreviewOrApplyEnded(false);
-    store.OnPreviewOrApplyBegan(true);
-    game.scene.CloseShop();
+    std::unique_ptr<HomeGame> game;
+    PopupManager* popups = nullptr;
+    std::unique_ptr<WorldBuilderPendingChoicesUIController> ceremonies;
+    PreviewAndApplyWorldBuilderChoicesFromStoreController* store = nullptr;
+    std::unique_ptr<WorldBuliderStoreSequenceTracker> tracker;
+    int ends = 0;
+};
+
+TEST_F(StoreVisit, PutsUpWhatWasBoughtShowsWhatCouldBeAndIsOverOnce) {
+    game->Saved<WorldBuilderProgressModel>().CurrentSelected["STOVE"] = {"STOVE_TILED", "STOVE", "STOVE_TILED"};
+    OpenStore();
+    const auto bought = Bundle({"STOVE.STOVE_IRON", "SIGN.SIGN_LANTERN"});
+    Own(bought);
+    store->ApplyWBChoicesFromWBStoreFront(*ceremonies, game->scene, bought);
+    store->PreviewWBChoicesFromStoreFront(*ceremonies, game->scene, Bundle({"DESK.DESK_BOAT"}), "");
+    CloseStore();
+
+    // The sign has no place yet, and the player is told.
+    auto* told = dynamic_cast<WorldBuilderUnavailableChoicePopup*>(popups->CurrentPopup());
+    ASSERT_TRUE(told);
+    told->OnCloseButtonPressed();
+    game->Play(6);
+    EXPECT_EQ(game->Shows("STOVE"), "STOVE_IRON");
+    EXPECT_EQ(game->Shows("SIGN"), "SIGN_BEFORE");
+    EXPECT_FALSE(ceremonies->AreItemsQueuedForWorldBuilder());
+
+    auto* preview = dynamic_cast<WorldBuilderChoicesPreviewPopup*>(popups->CurrentPopup());
+    ASSERT_TRUE(preview);
+    EXPECT_EQ(game->Shows("DESK"), "DESK_BOAT");
+    EXPECT_EQ(ends, 0);
+    preview->OnCloseButtonPressed();
+    game->Play(1);
+    EXPECT_NE(game->Shows("DESK"), "DESK_BOAT");
+    EXPECT_EQ(game->scene.shopVisits, 1) << "the store is open again";
+
+    OpenStore();
+    CloseStore();
     EXPECT_EQ(ends, 1);
-    store.OnPreviewOrApplyEnded(true);
-    EXPECT_EQ(ends, 2);
-    game.scene.CloseShop();
-    EXPECT_EQ(ends, 2);
+    CloseStore();
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(StoreVisit, LooksForOnePlaceDontWaitForEachOther) {
+    auto& pending = game->container.Get<WorldBuilderPendingChoicesProvider>();
+    pending.QueueSetToBeApplied({{"STOVE", "STOVE_TILED"}, {"STOVE", "STOVE_BRICK"}}, {});
+    int completed = 0;
+    engine::RoutineRunner::Start(ceremonies->ProcessAllQueuedWorldBuilderItems([&] { ++completed; }));
+    engine::RoutineRunner::Start(ceremonies->ProcessAllQueuedWorldBuilderItems([&] { ++completed; }));
+    game->Play(6);
+    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(game->Shows("STOVE"), "STOVE_BRICK");
+    EXPECT_TRUE(popups->HasNoActivePopup());
 }
 
 }  // namespace

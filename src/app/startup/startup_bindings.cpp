@@ -1,5 +1,7 @@
 #include "app/startup/startup_bindings.h"
 
+#include "analytics/session_prerequisites.h"
+#include "analytics/session_tracker.h"
 #include "app/startup/app_lifecycle.h"
 #include "app/startup/application_controller.h"
 #include "app/startup/asset_manifest_loader.h"
@@ -23,6 +25,7 @@
 #include "core/scenes/transition_service.h"
 #include "core/services/user_properties_signal.h"
 #include "core/utils/bind_record.h"
+#include "economy/player/player.h"
 #include "economy/settings/currency_conversion_service.h"
 #include "engine/app/main_loop.h"
 #include "engine/app/start_pictures.h"
@@ -182,6 +185,29 @@ void DeclareSignals(engine::SignalBus& bus) {
     bus.Declare<UserPropertiesSignal>();
 }
 
+void BindSessions(Container& container) {
+    container.Single<SessionTracker>();
+    auto& bus = container.Get<engine::SignalBus>();
+    const auto tell = [&container](void (SessionTracker::*what)()) {
+        return [&container, what](const auto&) { (container.Get<SessionTracker>().*what)(); };
+    };
+    bus.Subscribe<AppLaunchedSignal>(&container, [&container](const auto&) {
+        auto& sessions = container.Get<SessionTracker>();
+        sessions.OnAppLaunched();
+        auto& saving = container.Get<PlayerProvider>().Player().OnStartUpdatingLocalSaveData;
+        saving.RemoveAll(&sessions);
+        saving.Add(&sessions, &SessionTracker::MarkSeen);
+    });
+    bus.Subscribe<AppResumedSignal>(&container, tell(&SessionTracker::OnAppResumed));
+    bus.Subscribe<AppPausedSignal>(&container, tell(&SessionTracker::OnAppLeft));
+    bus.Subscribe<AppClosedSignal>(&container, tell(&SessionTracker::OnAppLeft));
+    auto conditions = std::make_unique<PrerequisiteGroup>();
+    conditions->Add<TotalDaysPlayingCountPrerequisite>()
+        .Add<DaysSinceFirstLaunchPrerequisite>()
+        .Add<TimeSinceLastPlayPrerequisite>();
+    container.Get<PrerequisiteProvider>().AddProvider(std::move(conditions));
+}
+
 }  // namespace
 
 void BindStartup(Container& container) {
@@ -203,6 +229,7 @@ void BindStartup(Container& container) {
     BindStallWatch(container);
     SupplyWork(container);
     DeclareSignals(container.Get<engine::SignalBus>());
+    BindSessions(container);
 }
 
 }  // namespace Velmora::Core::Initialisation

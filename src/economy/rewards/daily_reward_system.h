@@ -7,6 +7,7 @@
 #include "core/persistence/settings/global_remote_settings_provider.h"
 #include "economy/player/economy_models.h"
 #include "economy/player/player.h"
+#include "progression/raw_prerequisite.h"
 
 namespace Velmora {
 
@@ -24,7 +25,8 @@ struct DailyRewardSettingsModel : SettingsModel<DailyRewardSettingsModel> {
 struct DailyRewards {
     static constexpr const char* k_path = "Settings/DailyRewards";
     std::vector<ItemInformation> Rewards;
-    DESCRIBE(DailyRewards, (), Rewards)
+    std::vector<TypedPrerequisite> UnlockPrerequisites;  // before that nothing is offered at home
+    DESCRIBE(DailyRewards, (), Rewards, UnlockPrerequisites)
 };
 
 // Has a gift for the player once a day. Which one depends on the day, so that trying again changes nothing.

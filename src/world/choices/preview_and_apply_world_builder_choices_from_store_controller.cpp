@@ -3,7 +3,6 @@
 #include "economy/unlockables/unlockable_service.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
-#include "world/choices/world_builder_pending_choices_ui_controller.h"
 #include "world/scene/world_builder_scene.h"
 
 namespace Velmora {
@@ -25,14 +24,8 @@ void PreviewAndApplyWorldBuilderChoicesFromStoreController::PreviewWBChoicesFrom
         const auto items = m_choices.DetermineAllWorldItemsUnlockedByUnlockable(unlockable);
         preview.items.insert(preview.items.end(), items.begin(), items.end());
     }
-    scene.SubscribeActionToShopClose(this, [this, &ceremonies, &scene, preview = std::move(preview)] {
-        scene.UnSubscribeActionToShopClose(this);
-        const auto onComplete = [this, &scene] {
-            OnPreviewOrApplyEnded(false);
-            scene.ActivateShop(false);
-        };
-        engine::RoutineRunner::Start(ceremonies.ShowPreviewOfWorldBuilderItems(preview, onComplete), &ceremonies);
-    });
+    m_preview = std::move(preview);
+    WaitForStoreToClose(ceremonies, scene);
     OnPreviewOrApplyBegan(false);
 }
 
@@ -40,12 +33,33 @@ void PreviewAndApplyWorldBuilderChoicesFromStoreController::ApplyWBChoicesFromWB
     WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene,
     const PurchasableBundleModel& bundle) {
     ApplyWBChoicesFromNonWBStoreFront(bundle);
+    m_hasBought = true;
+    WaitForStoreToClose(ceremonies, scene);
+    OnPreviewOrApplyBegan(true);
+}
+
+void PreviewAndApplyWorldBuilderChoicesFromStoreController::WaitForStoreToClose(
+    WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene) {
+    // Once for a visit, however much was bought in it.
+    scene.UnSubscribeActionToShopClose(this);
     scene.SubscribeActionToShopClose(this, [this, &ceremonies, &scene] {
         scene.UnSubscribeActionToShopClose(this);
-        const auto onComplete = [this] { OnPreviewOrApplyEnded(true); };
-        engine::RoutineRunner::Start(ceremonies.ProcessAllQueuedWorldBuilderItems(onComplete), &ceremonies);
+        engine::RoutineRunner::Start(ShowInWorld(ceremonies, scene), &ceremonies);
     });
-    OnPreviewOrApplyBegan(true);
+}
+
+// What was bought comes first, since a preview leads back into the store.
+engine::Routine PreviewAndApplyWorldBuilderChoicesFromStoreController::ShowInWorld(
+    WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene) {
+    const auto preview = std::exchange(m_preview, std::nullopt);
+    if (std::exchange(m_hasBought, false)) {
+        co_await ceremonies.ProcessAllQueuedWorldBuilderItems();
+        OnPreviewOrApplyEnded(true);
+    }
+    if (!preview) co_return;
+    co_await ceremonies.ShowPreviewOfWorldBuilderItems(*preview);
+    OnPreviewOrApplyEnded(false);
+    scene.ActivateShop(false);
 }
 
 void PreviewAndApplyWorldBuilderChoicesFromStoreController::ApplyWBChoicesFromNonWBStoreFront(

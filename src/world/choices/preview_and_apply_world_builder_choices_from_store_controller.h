@@ -5,6 +5,7 @@
 
 #include "economy/settings/purchasable_models.h"
 #include "engine/base/event.h"
+#include "world/choices/world_builder_pending_choices_ui_controller.h"
 
 namespace Velmora {
 
@@ -12,7 +13,6 @@ class IWorldBuilderScene;
 class UnlockableService;
 class WorldBuilderChoiceDataProvider;
 class WorldBuilderPendingChoicesProvider;
-class WorldBuilderPendingChoicesUIController;
 
 // Brings the store's bundles into the world: what a bundle unlocks can be seen there before the player buys it, and
 // finds its place there afterwards. Both wait until the store has closed.
@@ -37,9 +37,16 @@ public:
     void ApplyWBChoicesFromNonWBStoreFront(const PurchasableBundleModel& bundle);
 
 private:
+    void WaitForStoreToClose(WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene);
+    engine::Routine ShowInWorld(WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene);
+
     WorldBuilderPendingChoicesProvider& m_pendingChoices;
     const WorldBuilderChoiceDataProvider& m_choices;
     const UnlockableService& m_unlockables;
+
+    // What was pressed in the store that is open.
+    bool m_hasBought = false;
+    std::optional<WorldBuilderPendingChoicesUIController::Preview> m_preview;
 };
 
 }  // namespace Velmora

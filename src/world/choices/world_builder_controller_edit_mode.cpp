@@ -25,7 +25,10 @@ bool WorldBuilderController::CanEnterEditMode() const {
 }
 
 bool WorldBuilderController::CanRedeployEntityAtNode(const std::string& nodeID) const {
-    return m_isInEditorMode && !m_isTaskActive && m_choices.IsNodeAvailableForEditing(nodeID);
+    // While the camera still flies to where edit mode begins, touches mean nothing.
+    const WorldBuilderUIMode mode = m_ui->CurrentUIMode();
+    const bool isReady = mode == WorldBuilderUIMode::RedeploySelectionMode || mode == WorldBuilderUIMode::RedeployMode;
+    return m_isInEditorMode && isReady && !m_isTaskActive && m_choices.IsNodeAvailableForEditing(nodeID);
 }
 
 void WorldBuilderController::ShowRedeployIcons() {

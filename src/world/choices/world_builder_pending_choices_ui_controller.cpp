@@ -1,5 +1,7 @@
 #include "world/choices/world_builder_pending_choices_ui_controller.h"
 
+#include <algorithm>
+
 #include "world/choices/world_builder_choices_popups.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
@@ -9,6 +11,21 @@
 #include "world/story/task_utils.h"
 
 namespace Velmora {
+
+namespace {
+
+// A purchase may bring several looks for one place, where only one can stand. The player owns the others all the same.
+std::vector<NodeGroupChoicePair> LastOfEachPlace(std::vector<NodeGroupChoicePair> items) {
+    for (auto item = items.begin(); item != items.end();) {
+        const bool isReplaced = std::any_of(std::next(item), items.end(), [item](const NodeGroupChoicePair& later) {
+            return later.NodeGroupID == item->NodeGroupID;
+        });
+        item = isReplaced ? items.erase(item) : std::next(item);
+    }
+    return items;
+}
+
+}  // namespace
 
 WorldBuilderPendingChoicesUIController::WorldBuilderPendingChoicesUIController(
     WorldBuilderPendingChoicesProvider& provider, WorldBuilderController& controller,
@@ -39,7 +56,7 @@ engine::Routine WorldBuilderPendingChoicesUIController::ProcessAllQueuedWorldBui
 }
 
 engine::Routine WorldBuilderPendingChoicesUIController::Apply(const WorldBuilderPendingChoicesSet set) {
-    const Items& items = set.AvaiableItems;
+    const Items items = LastOfEachPlace(set.AvaiableItems);
     if (!items.empty()) {
         co_await PanCameraToLocation(set.DesiredCameraPosition.value_or(GetCameraPositionForItems(items)));
         co_await engine::Seconds(m_settings.pendingChoiceViewSettings.ApplyCeremonyPostCameraSettlingTime);

@@ -29,7 +29,7 @@ void WorldBuliderStoreSequenceTracker::UnsubscribeFromServices() {
 void WorldBuliderStoreSequenceTracker::OnPreviewOrApplyEnded(bool isApply) {
     (isApply ? m_choiceApplyActive : m_choicePreviewActive) = false;
     // Behind a preview the store opens again, and the visit goes on.
-    if (isApply) OnStoreSequenceComplete();
+    if (isApply && !m_choicePreviewActive) OnStoreSequenceComplete();
 }
 
 void WorldBuliderStoreSequenceTracker::OnStoreClosed() {

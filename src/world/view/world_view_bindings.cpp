@@ -1,12 +1,10 @@
 #include "content/content_abstraction_system.h"
 #include "core/input/gesture_service.h"
 #include "core/scenes/world_builder_session_state.h"
-#include "economy/unlockables/unlockable_service.h"
 #include "engine/scene/scene.h"
 #include "world/camera/camera_position_initializer.h"
 #include "world/camera/world_camera_input_controller.h"
 #include "world/choices/choice_signals.h"
-#include "world/choices/preview_and_apply_world_builder_choices_from_store_controller.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
@@ -33,7 +31,6 @@ static void BindWorldView(engine::Container& container) {
     container.Single<WorldCameraInputController>().AtStart().Order(WorldBuilderStartOrder::k_cameraInput);
     container.Single<WorldBuilderController>().AtStart().Order(WorldBuilderStartOrder::k_worldBuilderController);
     container.Single<CameraPositionInitializer>().AtStart().Order(WorldBuilderStartOrder::k_cameraPosition);
-    container.Single<PreviewAndApplyWorldBuilderChoicesFromStoreController>();
     container.Single<WorldBuilderPendingChoicesUIController>();
     container.Single<WorldBuilderSnapService>();
     container.Single<PlotThumbnailProvider>();

@@ -2,8 +2,10 @@
 
 #include "economy/ui/daily/daily_reward_popup.h"
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
+#include "engine/base/resources.h"
 #include "engine/scene/scene.h"
 #include "match3/settings/boosts_settings_models.h"
+#include "progression/prerequisites_service.h"
 #include "world/ui/level_popup_launcher.h"
 #include "world/ui/scene_entry_sequencer.h"
 #include "world/ui/world_builder_hud.h"
@@ -57,7 +59,7 @@ void HomeGifts::PlanSteps(SceneEntryPlan& plan) {
                   .isPopup = true});
     }
     // One gift at a time is a treat.
-    if (hasGifts || !m_dailyRewardSystem.PeekReward() || m_dailyRewardSystem.IsWithinCancelPeriod()) return;
+    if (hasGifts || !IsGiftOfTheDayDue()) return;
     plan.Add({.type = SequenceTaskType::DailyReward,
               .body =
                   [this](const SceneEntryTask::Pointer& task) {
@@ -70,6 +72,12 @@ void HomeGifts::PlanSteps(SceneEntryPlan& plan) {
                   },
               .waitsForTransition = true,
               .isPopup = true});
+}
+
+bool HomeGifts::IsGiftOfTheDayDue() const {
+    const auto rewards = engine::Resources::Record<DailyRewards>(DailyRewards::k_path);
+    return m_dailyRewardSystem.PeekReward() && !m_dailyRewardSystem.IsWithinCancelPeriod() &&
+           m_prerequisites->AreAllPrerequisitesMet(rewards->UnlockPrerequisites);
 }
 
 std::vector<GiftAward> HomeGifts::CollectGifts() {

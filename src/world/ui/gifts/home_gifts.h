@@ -7,6 +7,7 @@
 
 namespace Velmora {
 
+class KZRPrerequisitesService;
 class LevelPopupLauncher;
 class SceneEntryPlan;
 class SceneEntrySequencer;
@@ -25,6 +26,7 @@ public:
 
 private:
     void PlanSteps(SceneEntryPlan& plan);
+    bool IsGiftOfTheDayDue() const;
     std::vector<GiftAward> CollectGifts();
     void OfferStars();
 
@@ -36,6 +38,7 @@ private:
     GlobalRemoteSettingsProvider& m_settings;
     MatchThree::SilentLevelCompleteRewardData* m_boostGifts;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<KZRPrerequisitesService> m_prerequisites;
 };
 
 }  // namespace Velmora

@@ -1,0 +1,81 @@
+#include "analytics/session_tracker.h"
+
+#include <gtest/gtest.h>
+
+#include "analytics/session_prerequisites.h"
+
+namespace Velmora {
+namespace {
+
+using namespace std::chrono_literals;
+using std::chrono::days;
+
+// A player who comes and goes.
+struct Sessions : testing::Test, IPlayerProvider, IPlayer, ITrustedClock {
+    Sessions() {
+        context.AddDependency(clock);
+        context.AddDependency(tracker);
+    }
+    IPlayer& Player() override { return *this; }
+    const std::string& Identifier() const override { return id; }
+    void RequestWriteProgressSaveDataToExternal(std::string_view, bool, bool, bool) override { ++saves; }
+    DateTime UtcNow() const override { return now; }
+
+    template <class Condition>
+    bool IsMet(const char* json) {
+        return engine::FromJson<Condition>(engine::ParseJson(json, "test")).IsMet(context);
+    }
+    const SessionData& Session() const { return tracker.CurrentSession(); }
+
+    const std::string id = "player";
+    DateTime now{2030, 12, 31, 20};
+    int saves = 0;
+    GameDataModelProvider models{*this};
+    ServerSyncedTimeService clock{models, nullptr, this};
+    SessionTracker tracker{models, clock};
+    PrerequisiteEvaluationService context;
+};
+
+TEST_F(Sessions, EndWithTheGameOrALongBreak) {
+    tracker.OnAppLaunched();
+    EXPECT_EQ(Session().SessionNumber, 1);
+    now += 1h;
+    tracker.OnAppLeft();
+    EXPECT_EQ(saves, 1);
+    now += 900s;
+    tracker.OnAppResumed();
+    EXPECT_EQ(Session().SessionNumber, 1);
+    now += 1s;
+    tracker.OnAppResumed();
+    EXPECT_EQ(Session().SessionNumber, 2);
+    tracker.OnAppLaunched();
+    EXPECT_EQ(Session().SessionNumber, 3);
+}
+
+TEST_F(Sessions, TellHowLongThePlayerIsHereAndWasAway) {
+    EXPECT_FALSE(IsMet<DaysSinceFirstLaunchPrerequisite>(R"({"MinCount": 0, "MaxCount": 9})"));
+    tracker.OnAppLaunched();
+    EXPECT_TRUE(IsMet<TotalDaysPlayingCountPrerequisite>(R"({"MaxCount": 0})"));
+    EXPECT_FALSE(IsMet<TimeSinceLastPlayPrerequisite>(R"({"Minimum": "00:00:01"})"));
+    EXPECT_TRUE(
+        IsMet<DaysSinceFirstLaunchPrerequisite>(R"({"MinCount": 1, "MaxCount": 1, "CalendarDaysPassed": true})"));
+    tracker.OnAppLeft();
+
+    now += 10h;  // the first morning of the next year
+    tracker.OnAppLaunched();
+    EXPECT_EQ(Session().ActiveDays, 1);
+    EXPECT_EQ(Session().ContinuousDays, 1);
+    EXPECT_TRUE(IsMet<TimeSinceLastPlayPrerequisite>(R"({"Minimum": "10:00:00", "Maximum": "10:00:00"})"));
+    EXPECT_TRUE(
+        IsMet<DaysSinceFirstLaunchPrerequisite>(R"({"MinCount": 2, "MaxCount": 2, "CalendarDaysPassed": true})"));
+    EXPECT_TRUE(IsMet<DaysSinceFirstLaunchPrerequisite>(R"({"MinCount": 0, "MaxCount": 1})"));
+    EXPECT_FALSE(IsMet<DaysSinceFirstLaunchPrerequisite>(R"({"MinCount": 0})"));
+
+    now += days(5);
+    tracker.OnAppLaunched();
+    EXPECT_EQ(Session().ContinuousDays, 1);
+    EXPECT_TRUE(IsMet<TotalDaysPlayingCountPrerequisite>(R"({"MinCount": 2, "MaxCount": 2})"));
+}
+
+}  // namespace
+}  // namespace Velmora
