@@ -41,7 +41,7 @@ add_custom_target(assets
 
 # Programs that draw.
 foreach(PROGRAM game test_engine benchmark_engine test_core test_ui test_hidden_object test_story test_match3_view test_level_editor
-        test_app)
+        test_app benchmark_app)
   if(TARGET ${PROGRAM})
     add_dependencies(${PROGRAM} assets)
   endif()

@@ -12,6 +12,7 @@
 #include "engine/app/frame.h"
 #include "engine/app/main_loop.h"
 #include "engine/base/frame_time.h"
+#include "engine/base/json_mapping.h"
 #include "engine/scene/scene.h"
 #include "hidden_object/levels/hidden_object_gameplay_data.h"
 #include "match3/game/auto_play_controller.h"
@@ -100,12 +101,16 @@ private:
     bool m_hasBegun = false;
 };
 
-double Play(const Places& places) {
+// With the pace of a real evening, or as fast as the machine goes.
+enum class Pace { Real, Fast };
+
+double Play(const Places& places, Pace pace) {
     const engine::Path folder = std::filesystem::temp_directory_path() / ("evening_" + std::to_string(getpid()));
     double most = 0;
     {
         // Small, but every frame is drawn: pictures take their memory then.
-        engine::RunOptions options{.isOffscreen = true, .data = folder, .seed = 3, .stats = StatisticsFile()};
+        engine::RunOptions options{
+            .isOffscreen = pace == Pace::Fast, .data = folder, .seed = 3, .stats = StatisticsFile()};
         options.width = 640;
         options.height = 360;
         engine::MainLoop loop(options, "Benchmark", "benchmark");
@@ -128,14 +133,15 @@ double Play(const Places& places) {
 }
 
 // In a process of its own: nothing that was played before counts.
-double MegabytesFor(const Places& places) {
+double MegabytesFor(const Places& places, Pace pace = Pace::Fast) {
     int ends[2];
     if (pipe(ends) != 0) return 0;
     const pid_t child = fork();
     if (child == 0) {
         // Without a graphics chip all cores would draw, and others may want theirs.
         setenv("LP_NUM_THREADS", "2", 0);
-        const double most = Play(places);
+        if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        const double most = Play(places, pace);
         const bool isTold = write(ends[1], &most, sizeof most) == sizeof most;
         _exit(isTold ? 0 : 1);
     }
@@ -165,6 +171,30 @@ void MemoryOfAnEvening(benchmark::State& state) {
     for (auto _ : state) state.counters["MB"] = MegabytesFor(places);
 }
 BENCHMARK(MemoryOfAnEvening)->Iterations(1)->Unit(benchmark::kSecond);
+
+// What the main thread works in a frame while the player goes from place to place. The longest frames and what they did
+// stand in the statistics file.
+void LongFrames(benchmark::State& state) {
+    const Places places{"home", "DialogueFiles/E02C01T05", "ATTIC", "home", "DialogueFiles/E01C01T03", "8"};
+    for (auto _ : state) {
+        MegabytesFor(places, Pace::Real);
+        const auto text = engine::Files::Read(StatisticsFile());
+        if (!text) return state.SkipWithError("The game left no statistics");
+        const engine::JsonValue statistics = engine::ParseJson(*text, StatisticsFile().string());
+        int overOneFrame = 0;
+        double most = 0;
+        for (const engine::JsonValue& frame : statistics["longestFrames"]) {
+            const double milliseconds =
+                frame["workMilliseconds"].get<double>() + frame["drawMilliseconds"].get<double>();
+            most = std::max(most, milliseconds);
+            if (milliseconds > 16) ++overOneFrame;
+        }
+        state.counters["over16ms"] = overOneFrame;
+        state.counters["most_ms"] = most;
+    }
+    state.SetLabel(StatisticsFile().string());
+}
+BENCHMARK(LongFrames)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
 }  // namespace Velmora

@@ -6,8 +6,10 @@
 #include "engine/base/frame_time.h"
 #include "engine/base/log.h"
 #include "engine/base/worker_pool.h"
+#include "engine/graphics/packed_picture.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/graphics/text_layout.h"
+#include "engine/graphics/texture_pixels.h"
 #include "engine/platform/window.h"
 #include "support/keep_drivers_loaded.h"
 
@@ -295,7 +297,13 @@ TEST_F(GraphicsTest, PicturesFromFilesLookLikeThoseFromMemory) {
             renderer.Draw(*Sprite::FromTexture(texture), Rect{0, 0, 300, 200}, {});
         });
     };
-    EXPECT_EQ(draw(Texture::FromFile(file, 3, 2)).pixels, draw(Texture::FromBitmap(picture)).pixels);
+    const auto expected = draw(Texture::FromBitmap(picture)).pixels;
+    EXPECT_EQ(draw(Texture::FromFile(file, 3, 2)).pixels, expected);
+
+    const std::string packed = PackedPicture::Pack(3, 2, TexturePixels(picture).Data());
+    ASSERT_TRUE(Files::Write(file, packed));
+    EXPECT_EQ(draw(Texture::FromFile(file, 3, 2)).pixels, expected);
+    EXPECT_FALSE(TexturePixels::FromBytes(packed.substr(0, packed.size() - 3))) << "a damaged file is none";
 }
 
 TEST_F(GraphicsTest, TheNextStartReadsWhatTheLastOneShowed) {

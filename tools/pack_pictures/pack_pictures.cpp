@@ -10,6 +10,7 @@
 #include "engine/base/json_mapping.h"
 #include "engine/base/log.h"
 #include "engine/base/worker_pool.h"
+#include "engine/graphics/packed_picture.h"
 #include "engine/graphics/picture_index.h"
 #include "rasteriser.h"
 #include "sheet.h"
@@ -146,9 +147,28 @@ bool StandsApart(const Folder& folder, const Raster& raster) {
     return folder.options.isApart || raster.width * raster.height > k_largestShared;
 }
 
+// Red first and the bottom row first. Here and there they are premultiplied.
+std::vector<std::uint8_t> PixelsOf(cairo_surface_t* surface) {
+    const int width = cairo_image_surface_get_width(surface), height = cairo_image_surface_get_height(surface);
+    std::vector<std::uint8_t> pixels;
+    pixels.reserve(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4);
+    for (int y = height - 1; y >= 0; --y) {
+        const unsigned char* row = cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface);
+        for (int x = 0; x < width; ++x) {
+            std::uint32_t pixel = 0;
+            std::memcpy(&pixel, row + x * 4, 4);
+            for (const int shift : {16, 8, 0, 24}) pixels.push_back(static_cast<std::uint8_t>(pixel >> shift));
+        }
+    }
+    return pixels;
+}
+
 void AddPage(MarkedIndex& index, const Path& folder, cairo_surface_t* surface, const std::string& file) {
-    WritePng(surface, folder / file);
-    index.pages.push_back({file, cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface)});
+    const int width = cairo_image_surface_get_width(surface), height = cairo_image_surface_get_height(surface);
+    const std::vector<std::uint8_t> pixels = PixelsOf(surface);
+    if (!engine::Files::Write(folder / file, engine::PackedPicture::Pack(width, height, pixels.data())))
+        throw std::runtime_error(fmt::format("{} could not be written", (folder / file).string()));
+    index.pages.push_back({file, width, height});
 }
 
 // Puts the small pictures together. `folder` is where the index goes.
@@ -180,7 +200,7 @@ void WriteSheets(const Folder& source, const Path& folder, MarkedIndex& index) {
     const std::string name = Path(source.name).filename().string();
     for (std::size_t i = 0; i < sheets.size(); ++i) {
         cairo_surface_mark_dirty(sheets[i].get());
-        AddPage(index, folder, sheets[i].get(), fmt::format("{}{}.png", name, i == 0 ? "" : std::to_string(i + 1)));
+        AddPage(index, folder, sheets[i].get(), fmt::format("{}{}.picture", name, i == 0 ? "" : std::to_string(i + 1)));
     }
 }
 
@@ -197,7 +217,7 @@ void WriteFolder(const Folder& source, const Path& output) {
         picture.page = static_cast<int>(index.pages.size());
         index.pictures[name] = picture;
         AddPage(index, folder, raster.surface.get(),
-                fmt::format("{}/{}.png", Path(source.name).filename().string(), name));
+                fmt::format("{}/{}.picture", Path(source.name).filename().string(), name));
     }
     WriteSheets(source, folder, index);
     const std::string text = engine::FormatJson(engine::ToJson(index), true);

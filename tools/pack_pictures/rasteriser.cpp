@@ -17,11 +17,6 @@ struct HandleEnd {
     throw std::runtime_error(fmt::format("{}: expected an SVG drawing: {}", path.string(), reason));
 }
 
-cairo_status_t Append(void* text, const unsigned char* bytes, unsigned count) {
-    static_cast<std::string*>(text)->append(reinterpret_cast<const char*>(bytes), count);
-    return CAIRO_STATUS_SUCCESS;
-}
-
 }  // namespace
 
 Surface MakeSurface(int width, int height) {
@@ -48,12 +43,4 @@ Raster Rasterise(const engine::Path& path, float scale) {
     if (!isDrawn) Fail(path, error);
     cairo_surface_flush(raster.surface.get());
     return raster;
-}
-
-void WritePng(cairo_surface_t* surface, const engine::Path& path) {
-    std::string bytes;
-    if (cairo_surface_write_to_png_stream(surface, Append, &bytes) != CAIRO_STATUS_SUCCESS ||
-        !engine::Files::Write(path, bytes)) {
-        throw std::runtime_error(fmt::format("{} could not be written", path.string()));
-    }
 }

@@ -22,5 +22,3 @@ struct Raster {
 Raster Rasterise(const engine::Path& path, float scale);
 
 Surface MakeSurface(int width, int height);
-// Throws std::runtime_error when it can't be written.
-void WritePng(cairo_surface_t* surface, const engine::Path& path);

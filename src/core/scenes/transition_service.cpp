@@ -2,6 +2,7 @@
 
 #include "core/utils/log_utils.h"
 #include "engine/app/frame_diary.h"
+#include "engine/app/main_loop.h"
 #include "engine/graphics/texture.h"
 #include "engine/scene/expected_pictures.h"
 #include "engine/scene/template.h"
@@ -13,6 +14,7 @@ REGISTER_COMPONENT(TransitionService);
 namespace {
 
 constexpr float k_waitTimeAfterLoad = 0.1f;
+constexpr double k_stillCover = 0.7;  // seconds; then the curtains show that the game is loading
 constexpr const char* k_usualHint = "Standard";
 
 std::string ShortName(const std::string& scenePath) { return scenePath.substr(scenePath.rfind('/') + 1); }
@@ -44,6 +46,7 @@ void TransitionService::StartTransition(Transition transition) {
 }
 
 void TransitionService::Begin() {
+    engine::FrameDiary::NoteMoment("the way to " + ShortName(m_waiting.front().targetScene) + " begins");
     m_current = std::move(m_waiting.front());
     m_waiting.pop_front();
     m_isTransitioning = true;
@@ -127,6 +130,7 @@ void TransitionService::OnPopupCancelled() {
 // --- changing scenes
 
 void TransitionService::OnSceneCovered() {
+    engine::FrameDiary::NoteMoment("the screen is covered");
     LogUtils::Tell("a covered scene", [this] { FadeInCompleteEvent.Raise(m_current.targetScene); });
     LogUtils::Tell("making room for the next scene", [this] { OldSceneCoveredEvent.Raise(); });
     LoadTarget();
@@ -135,6 +139,8 @@ void TransitionService::OnSceneCovered() {
 void TransitionService::LoadTarget() {
     // A fade without a duration covers nothing.
     engine::Texture::LetThemComeLater(m_usingAnimatedSceneTransition || m_current.duration > 0);
+    // Nothing moves on the cover that a frame would have to wait for.
+    engine::MainLoop::Hurry(k_stillCover);
     m_sceneLoadingService->LoadSceneAsync(m_current.targetScene, [this](const std::string&) { OnSceneLoaded(); });
 }
 
@@ -160,7 +166,9 @@ engine::Routine TransitionService::RevealOnceDrawn() {
 // --- uncovering
 
 void TransitionService::Reveal() {
+    engine::FrameDiary::NoteMoment("the cover goes");
     engine::Texture::LetThemComeLater(false);
+    engine::MainLoop::Hurry(0);
     LogUtils::Tell("a change of scene", [this] {
         if (!m_eventNotifier) return;
         m_eventNotifier->NotifyListeners(

@@ -130,6 +130,7 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
     const Vec2 size{static_cast<float>(m_options.width), static_cast<float>(m_options.height)};
     m_window = std::make_unique<Window>(WindowOptions{title, size, m_options.isOffscreen, LastPlace(m_options)});
     m_renderer = std::make_unique<Renderer>();
+    FrameDiary::NoteMoment("the window is open");
     Screen::Set(m_window->Size(), m_window->Dpi());
     Audio::Open(m_options.isOffscreen);
     if (!m_options.touches) return;

@@ -58,7 +58,7 @@ private:
     TouchScript m_touches;
     RunStatistics m_statistics;
     double m_now = 0;  // game time of a run without a window
-    double m_lastDrawn = 0;
+    double m_lastDrawn = -1;
     int m_framesUntilLook = 0;  // until the next frame is compared with the one before it
 };
 

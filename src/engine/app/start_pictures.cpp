@@ -39,7 +39,7 @@ std::vector<std::string> LastStart() {
     }
 }
 
-// "world/sun.png" holds one picture of the folder "world", and "icons.png" many of "icons".
+// "world/sun.picture" holds one picture of the folder "world", and "icons.picture" many of "icons".
 void ExpectFile(const Path& file) {
     const std::string page = file.stem().string();
     const std::string folder = file.has_parent_path() ? file.parent_path().string() : page;

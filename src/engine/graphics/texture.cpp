@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <utility>
 
 #include <GLES3/gl3.h>
 
@@ -28,6 +29,20 @@ Missing& TheMissing() {
     return missing;
 }
 
+std::uint32_t MakeTexture(int width, int height, bool isSingle, const void* pixels) {
+    std::uint32_t handle = 0;
+    glGenTextures(1, &handle);
+    glBindTexture(GL_TEXTURE_2D, handle);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, isSingle ? GL_R8 : GL_RGBA8, width, height, 0, isSingle ? GL_RED : GL_RGBA,
+                 GL_UNSIGNED_BYTE, pixels);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    return handle;
+}
+
 }  // namespace
 
 // A file on its way to the graphics memory. Whoever comes first reads it: a worker, or a frame that can't wait.
@@ -51,29 +66,50 @@ struct Texture::Reading {
     }
     bool IsDone() const { return m_isDone; }
 
+    // Brings some rows of what was read to the graphics memory, and gives their size: a large picture in one go would
+    // make its frame a long one. Without a graphics chip it is the room for them that takes time, so that counts too.
+    std::size_t Bring(std::size_t mostBytes) {
+        const int width = pixels->Width(), height = pixels->Height();
+        if (m_handle == 0) {
+            m_handle = MakeTexture(width, height, false, nullptr);
+            if (pixels->Size() >= mostBytes) return pixels->Size();
+        }
+        const std::size_t row = pixels->Size() / static_cast<std::size_t>(height);
+        const int rows = std::min(height - m_rowsThere, std::max(1, static_cast<int>(mostBytes / row)));
+        const std::size_t start = row * static_cast<std::size_t>(m_rowsThere);
+        glBindTexture(GL_TEXTURE_2D, m_handle);
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_rowsThere, width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
+                        pixels->Data() + start);
+        m_rowsThere += rows;
+        return row * static_cast<std::size_t>(rows);
+    }
+    bool IsThere() const { return m_rowsThere > 0 && m_rowsThere == pixels->Height(); }
+    std::uint32_t TakeHandle() { return std::exchange(m_handle, 0); }
+
     const Path path;
     std::optional<TexturePixels> pixels;
 
 private:
     std::atomic<bool> m_isTaken = false, m_isDone = false;
+    std::uint32_t m_handle = 0;
+    int m_rowsThere = 0;
 };
 
 void Texture::LetThemComeLater(bool isCovered) { TheMissing().mayComeLater = isCovered; }
 bool Texture::IsAnyMissing() { return !TheMissing().textures.empty(); }
 
 void Texture::BringMissing() {
+    constexpr std::size_t k_bytesInFrame = 4 << 20;
     Missing& missing = TheMissing();
-    // In full view only small ones come before they are drawn: a large one would make the frame a long one.
-    const bool isNobodyWatching = missing.mayComeLater || MainLoop::IsHurrying();
-    const std::size_t bytesInFrame = (isNobodyWatching ? 16 : 4) << 20;
-    std::size_t bytes = 0;
-    const auto bring = [&](Texture* texture) {
+    // While the game starts, nothing comes that isn't seen yet: there is time for it later.
+    std::size_t left = MainLoop::IsHurrying() && !missing.mayComeLater ? 0 : k_bytesInFrame;
+    const auto bring = [&left](Texture* texture) {
         if (!texture->m_reading) return true;  // a frame in full view has drawn it meanwhile
-        if (texture->IsBeingRead()) return false;
-        const std::size_t size = texture->m_reading->pixels->Size();
-        const bool mayBeLarge = isNobodyWatching && bytes == 0;
-        if (bytes + size > bytesInFrame && !mayBeLarge) return false;
-        bytes += size;
+        if (left == 0 || texture->IsBeingRead()) return false;
+        FrameDiary::Note("brought", texture->m_name);
+        left -= std::min(left, texture->m_reading->Bring(left));
+        if (!texture->m_reading->IsThere()) return false;
         texture->FinishReading();
         return true;
     };
@@ -144,6 +180,7 @@ void Texture::Release() {
     if (m_handle) glDeleteTextures(1, &m_handle);
     m_handle = 0;
     m_image.reset();
+    if (const std::uint32_t arriving = m_reading ? m_reading->TakeHandle() : 0) glDeleteTextures(1, &arriving);
     m_reading.reset();
     std::erase(TheMissing().textures, this);
     std::erase(TheMissing().expected, this);
@@ -174,23 +211,14 @@ void Texture::DrawFromFile() {
 }
 
 void Texture::FinishReading() {
-    const auto reading = m_reading;
-    reading->Await();
-    Allocate(reading->pixels->Width(), reading->pixels->Height(), Channels::Color, reading->pixels->Data());
+    m_reading->Await();
+    while (!m_reading->IsThere()) m_reading->Bring(m_reading->pixels->Size());
+    m_handle = m_reading->TakeHandle();
     m_reading.reset();
 }
 
 void Texture::Allocate(int width, int height, Channels channels, const void* pixels) {
-    glGenTextures(1, &m_handle);
-    glBindTexture(GL_TEXTURE_2D, m_handle);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    const bool isSingle = channels == Channels::Single;
-    glTexImage2D(GL_TEXTURE_2D, 0, isSingle ? GL_R8 : GL_RGBA8, width, height, 0, isSingle ? GL_RED : GL_RGBA,
-                 GL_UNSIGNED_BYTE, pixels);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    m_handle = MakeTexture(width, height, channels == Channels::Single, pixels);
 }
 
 }  // namespace engine

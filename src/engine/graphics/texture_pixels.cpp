@@ -6,6 +6,8 @@
 #include <png.h>
 #include <sys/mman.h>
 
+#include "engine/graphics/packed_picture.h"
+
 namespace engine {
 
 TexturePixels::TexturePixels(int width, int height) : m_width(width), m_height(height) {
@@ -26,6 +28,10 @@ TexturePixels::TexturePixels(const Bitmap& image) : TexturePixels(image.width, i
 }
 
 std::optional<TexturePixels> TexturePixels::FromBytes(std::string_view bytes) {
+    if (const auto packed = PackedPicture::FromBytes(bytes)) {
+        TexturePixels pixels(packed->Width(), packed->Height());
+        return packed->Unpack(pixels.m_data.get()) ? std::optional(std::move(pixels)) : std::nullopt;
+    }
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) {

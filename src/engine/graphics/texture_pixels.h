@@ -15,7 +15,7 @@ namespace engine {
 class TexturePixels {
 public:
     explicit TexturePixels(const Bitmap& image);
-    // Reads PNG and other common files; none when the bytes are no picture.
+    // Reads the game's own pictures, PNG and other common files; none when the bytes are no picture.
     static std::optional<TexturePixels> FromBytes(std::string_view bytes);
 
     int Width() const { return m_width; }
