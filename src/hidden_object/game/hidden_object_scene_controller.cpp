@@ -22,7 +22,9 @@ void HiddenObjectSceneController::OnStart() {
     try {
         m_game->RunLevel(*m_sceneViewContainer);
     } catch (const std::exception& exception) {
-        LogUtils::ExceptionLog(exception, "The hidden-object level can't be played");
+        const auto id = m_transitionService->SceneParameters->GetParameterOfType<std::string>(
+            HiddenObjectGameplayDataLoader::k_sceneID);
+        LogUtils::ExceptionLog(exception, fmt::format("The hidden-object level {} can't be played", id));
         GiveUp();
     }
 }

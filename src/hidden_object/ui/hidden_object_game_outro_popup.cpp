@@ -53,6 +53,8 @@ void HiddenObjectGameOutroPopup::Setup(const HiddenObjectGameController::WinCere
     const HiddenObjectGameplayData& gameplay = *data.level.gameplayData;
     if (const auto* task = dynamic_cast<const HiddenObjectTaskGameplayData*>(&gameplay)) {
         m_clueItemIDs = task->ClueItemIDs;
+        // Nobody has found what isn't there.
+        std::erase_if(m_clueItemIDs, [&data](const std::string& id) { return !data.level.items->Find(id); });
         return PopulateTaskStates();
     }
     m_score = data.score ? data.score->Score() : 0;
@@ -189,8 +191,7 @@ void HiddenObjectGameOutroPopup::ShowClue() {
     m_hasTapped = m_wasBackButtonPressed = false;
     if (m_promptText) m_promptText->GetObject().SetActive(false);
     const std::string& itemId = m_clueItemIDs[m_currentClueIndex];
-    const HiddenObjectItemView* view = m_data->level.items ? m_data->level.items->Find(itemId) : nullptr;
-    if (view && m_clueImage) m_clueImage->SetSprite(view->FoundSprite());
+    if (m_clueImage) m_clueImage->SetSprite(m_data->level.items->Find(itemId)->FoundSprite());
     std::string text = itemId;
     if (!LocalisationUtils::TryGetLocalisedTextFromKey(LocalisationUtils::CreateLocalisationKey("B", itemId + "_FULL"),
                                                        text) &&

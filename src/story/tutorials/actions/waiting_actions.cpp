@@ -93,6 +93,8 @@ REGISTER_TUTORIAL_ACTION(TutorialActionWaitForPinch);
 // Nothing else can be touched meanwhile.
 class TutorialActionWaitForTapAnywhere
     : public TutorialWait<TutorialActionWaitForTapAnywhere, TutorialActionType::WaitForTapAnywhere> {
+    static constexpr double k_gracePeriod = 0.8;
+
 public:
     engine::Routine InvokeAsync() override {
         // The cover goes with the wait, whatever ends it.
@@ -100,9 +102,14 @@ public:
             explicit Cover(ScreenCoveringService& coveringService) : service(coveringService) { Ask(); }
             ~Cover() { service.UnregisterCallback(number); }
             void Ask() {
-                number = service.RegisterCallbackOnce([this] { wasTapped = true; });
+                number = service.RegisterCallbackOnce([this] {
+                    if (engine::Time::Now() < countsFrom) Ask();
+                    else wasTapped = true;
+                });
             }
             ScreenCoveringService& service;
+            // Who tapped through a dialogue shall not miss the words that follow it.
+            const double countsFrom = engine::Time::Now() + k_gracePeriod;
             int number = 0;
             bool wasTapped = false;
         } cover(*m_screenCovering);
