@@ -80,8 +80,9 @@ void SupplyStartupWork(engine::Container& container) {
             container.Find<IStorageMessages>(), [&container] { return ReadSave(container); },
             [&container] { container.Get<PlayerStateController>().GiveUp(); });
     });
-    work.CallAt("InitSystemsPostPlayerSaveLoadedPreSocial",
-                [&container] { container.Get<UnlockableDataManager>().Initialize(); });
+    // Also for a player who takes over later.
+    for (const char* step : {"InitSystemsPostPlayerSaveLoadedPreSocial", "InitSystemsPostPlayerSaveLoaded"})
+        work.CallAt(step, [&container] { container.Get<UnlockableDataManager>().Initialize(); });
     work.At("InventoryInit", [&container] { return LoadInventory(container); });
     work.CallAt("InventoryInit", [&container] { container.Get<AdvancePayments>().RefundAll(); });
 }

@@ -75,13 +75,21 @@ TEST_F(Client, WorksOfflineAtOnceWithoutANetwork) {
     EXPECT_TRUE(Requests().empty());
 }
 
-TEST_F(Client, StaysOfflineWhileItCanNotReadWhoThePlayerIs) {
-    std::filesystem::create_directories(engine::Folders::Persistent() /
-                                        "Datastores/Velmora.GameManager.PersistentData.AuthData.ds");
+TEST_F(Client, DoesNotBecomeSomebodyNewWhenItCanNotReadWhoItIs) {
     engine::LogCapture log;
     StartGame();
+    Finish(root->Connect());
+    Requests();
+    const engine::Path file = folder / "persistent/Datastores/Velmora.GameManager.PersistentData.AuthData.ds";
+    std::filesystem::rename(file, folder / "kept");
+    std::filesystem::create_directory(file);
+    StartGame();
     EXPECT_EQ(Finish(root->Connect()), ResponseType::Offline);
-    EXPECT_TRUE(Requests().empty()) << "a login would make a second account";
+    EXPECT_TRUE(Requests().empty());
+    std::filesystem::remove(file);
+    std::filesystem::rename(folder / "kept", file);
+    EXPECT_EQ(Finish(root->Connect()), ResponseType::Success);
+    EXPECT_EQ(root->Id(), "ada");
 }
 
 TEST_F(Client, WhateverFailsItGoesOfflineAndComesBack) {

@@ -119,6 +119,37 @@ TEST_F(GMInventoryServiceTest, ABackendThatHasLostTheGoodsGetsThemAgain) {
     EXPECT_EQ(CoinsAt(me), 590);
 }
 
+TEST_F(GMInventoryServiceTest, WhoComesToTheBackendLateKeepsWhatHeHas) {
+    engine::LogCapture log;
+    faults = {{.method = "POST", .times = 1000}};
+    auto device = Start("a");
+    device->Pay(100);
+    device->Win(30);
+    device.reset();
+    faults.clear();
+    device = Start("a");
+    EXPECT_EQ(device->Coins(), 430);
+    Play(8);
+    EXPECT_EQ(CoinsAt(device->root.Id()), 430);
+}
+
+// Half of an answer may still be good JSON.
+TEST_F(GMInventoryServiceTest, AnAnswerWithoutGoodsTakesNothingAway) {
+    auto device = Start("a");
+    const std::string me = device->root.Id();
+    device->Win(100);
+    Play(2);
+    device.reset();
+    const engine::JsonValue goods = Goods(me)["items"];
+    Goods(me) = {{"version", 90}, {"items", engine::JsonValue::array()}};
+    device = Start("a");
+    EXPECT_EQ(device->Coins(), 600);
+    Goods(me)["items"] = goods;
+    device->Win(1);
+    Play(8);
+    EXPECT_EQ(CoinsAt(me), 601);
+}
+
 TEST_F(GMInventoryServiceTest, ARestartTakesOverWhatAnotherDeviceDid) {
     auto device = Start("a");
     const std::string me = device->root.Id();

@@ -35,7 +35,7 @@ protected:
     bool Put(const HttpRequestTemplate& request) {
         const std::string* match = engine::FindHeader(request.Headers, "If-Match");
         if (match && *match != "\"" + std::to_string(tag) + "\"") return false;
-        Keep(engine::FormatJson(engine::ParseJson(*request.Body, "the request")["data"]));
+        Keep(engine::FormatJson(engine::ParseJson(*request.Body, "the request")["data"]), ahead);
         return true;
     }
     void Keep(std::string document, TimeSpan later = {}) {
@@ -49,6 +49,7 @@ protected:
         document.m_deviceID = device;
         document.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
         document.m_playerID = std::to_string(level);
+        document.SetSaveNumber(static_cast<std::uint64_t>(level));
         return Json::Serialize(document);
     }
     static int LevelIn(const std::string& document) {
@@ -79,6 +80,7 @@ protected:
     static constexpr int k_lostAnswer = -1;
     std::string saved;
     DateTime modified;
+    TimeSpan ahead{};  // the backend's clock, of this device's
     int tag = 0;
     bool losesTags = false;     // from its answers to uploads
     std::vector<Reply> faults;  // of the next uploads
@@ -134,6 +136,34 @@ TEST_F(PlayerStateServiceTest, WhatDidNotArriveStaysDue) {
     }
 }
 
+// The game ends before the upload could be repeated, and one of the two clocks is wrong.
+TEST_F(PlayerStateServiceTest, AnUploadWhoseAnswerGotLostIsNotTakenForLaterProgress) {
+    engine::LogCapture log;
+    for (const TimeSpan difference : {TimeSpan(24h), TimeSpan(-24h)}) {
+        ahead = difference;
+        saved.clear();
+        std::filesystem::remove_all(folder);
+        Start();
+        Play(1);
+        Finish(service->Save());
+        Play(2);
+        faults = {{.status = k_lostAnswer}};
+        Finish(service->Save());
+        Play(3);
+        Restart();
+        Finish(service->UpdateRecord());
+        EXPECT_EQ(Level(), 3);
+        EXPECT_EQ(LevelIn(saved), 3);
+
+        // Somebody has put back what he had copied long ago.
+        Play(2);
+        Keep(Document(9), -48h);
+        Restart();
+        Finish(service->UpdateRecord());
+        EXPECT_EQ(Level(), 9);
+    }
+}
+
 TEST_F(PlayerStateServiceTest, ASaveMadeDuringAnUploadIsSentNext) {
     Start();
     Play(1);
@@ -173,6 +203,19 @@ TEST_F(PlayerStateServiceTest, ABackendThatHasLostTheSaveGetsItAgain) {
     saved.clear();
     Start();
     EXPECT_EQ(LevelIn(saved), 2);
+    // It is only away for a moment, and another device has gone on since.
+    ahead = -2h;
+    Play(3);
+    Finish(service->Save());
+    saved.clear();
+    faults = {{.status = 400}};
+    engine::LogCapture log;
+    Restart();
+    Finish(service->UpdateRecord());
+    Keep(Document(7, "another device"), -1h);
+    Restart();
+    Finish(service->UpdateRecord());
+    EXPECT_EQ(Level(), 7);
 }
 
 TEST_F(PlayerStateServiceTest, TakesOverWhatAnotherDeviceDid) {

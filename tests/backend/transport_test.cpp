@@ -80,6 +80,24 @@ TEST_F(TransportTest, TriesAgainWhenThatMayHelp) {
     EXPECT_EQ(outcomes.back(), -1);
 }
 
+TEST_F(TransportTest, IsOverInTimeForSomebodyWhoWaits) {
+    for (const Reply& reply : {Reply{.seconds = 100}, Reply{503}, Reply{0}}) {
+        const double start = engine::Time::RealNow();
+        dispatcher.GivesUpAt = start + 4;
+        AnswerInTurn({reply});
+        const auto first = dispatcher.PerformRoute(RouteKeys::PutPlayerState, {});
+        Play(2);
+        const auto second = dispatcher.PerformRoute(RouteKeys::PutPlayerState, {});
+        EXPECT_FALSE(Finish(first).Success());
+        EXPECT_FALSE(Finish(second).Success());
+        EXPECT_LT(engine::Time::RealNow(), start + 4.2);
+    }
+    backend->requests.clear();
+    Play(1);
+    Finish(dispatcher.PerformRoute(RouteKeys::PutPlayerState, {}));
+    EXPECT_EQ(Attempts().size(), 4u) << "afterwards there is time again";
+}
+
 TEST_F(TransportTest, RenewsTheSessionOnceAndSignsAfresh) {
     AnswerInTurn({{401}, {200}});
     EXPECT_EQ(Finish(dispatcher.PerformRoute(RouteKeys::GetPlayer, {})).ResultCode, 200);
@@ -174,10 +192,13 @@ TEST(WireModelsTest, WriteWhatTheBackendReads) {
 TEST(BackendLogTest, KeepsSecretsBack) {
     const std::string safe = WithoutSecrets(
         "Authorization: Bearer "
-        "abc\n{\"session-secret\":\"a\\\"bc\",\"name\":\"Vadi\"}\nwss://chat?channel=1&token=abc");
+        "abc\n{\"session-secret\":\"a\\\"bc\",\"name\":\"Vadi\",\"text\":\"{\\\"token\\\":\\\"abc\\\"}\"}\n"
+        "wss://chat?channel=1&token=abc {\"device-secret\": \"abc");
     EXPECT_EQ(safe.find("bc"), std::string::npos);
     EXPECT_NE(safe.find("Vadi"), std::string::npos);
     EXPECT_NE(safe.find("channel=1"), std::string::npos);
+    const std::string longPage = "<html lang=\"en>" + std::string(1'000'000, 'x');
+    EXPECT_EQ(WithoutSecrets(longPage), longPage);
 }
 
 TEST(UrlUtilsTest, EscapesInTheBackendsWay) {

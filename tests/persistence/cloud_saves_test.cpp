@@ -46,13 +46,15 @@ TEST_F(CloudSaving, GivesTheBackendTimeBetweenSaves) {
     backend.upload.Complete(false);
     EXPECT_EQ(After(29), 0);
     EXPECT_EQ(After(2), 1);
+    backend.upload.Complete(false);
+    EXPECT_EQ(After(31), 1) << "what didn't arrive is sent again";
     backend.upload.Complete(true);
     EXPECT_EQ(After(100), 0) << "there is nothing new";
     saves->OnSaveWritten(false);
     After(1);
     backend.upload.Complete(true);
     saves->OnSaveWritten(true);
-    EXPECT_EQ(backend.saves, 4) << "urgent ones don't wait";
+    EXPECT_EQ(backend.saves, 5) << "urgent ones don't wait";
     backend.upload.Complete(true);
 }
 

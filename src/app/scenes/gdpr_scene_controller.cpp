@@ -29,6 +29,7 @@ void GdprSceneController::OnStart() {
 
 void GdprSceneController::OnAccepted() {
     m_inputService->OnBackButtonPressedEvent.RemoveAll(this);
+    m_loadingMonitor->ResumeLoad(LoadingMonitor::k_gameLoadTime);
     // Told once there is somebody to listen.
     m_taskSequencer->Add("GdprAnalyticsLog",
                          [bus = &*m_signalBus, feedback = m_feedback]() -> engine::Task<> {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/startup/loading_monitor.h"
 #include "app/startup/task_sequencer.h"
 #include "core/input/input_service.h"
 #include "core/popups/popup_manager.h"
@@ -20,6 +21,7 @@ private:
 
     engine::Ref<PopupManager> m_popupManager;
     engine::Inject<GdprService> m_gdprService;
+    engine::Inject<LoadingMonitor> m_loadingMonitor;
     engine::Inject<Core::Initialisation::TaskSequencer> m_taskSequencer;
     engine::Inject<InputService> m_inputService;
     engine::Inject<engine::SignalBus> m_signalBus;

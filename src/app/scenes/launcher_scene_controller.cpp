@@ -28,7 +28,12 @@ void LauncherSceneController::OnCreated() {
 void LauncherSceneController::OnStart() {
     constexpr double k_secondsForSteps = 2;
     engine::MainLoop::Hurry(k_secondsForSteps);
-    m_initialisationController->BeginInitialisationSequence();
+    const auto& parameters = m_transitionService->SceneParameters;
+    if (!parameters || !parameters->GetParameterOfType<bool>(k_newUserRelaunch))
+        return m_initialisationController->BeginInitialisationSequence();
+    // What his save doesn't mention must not be left from the other player.
+    m_gameDataModelProvider->Reset();
+    m_initialisationController->BeginNewUserSequence();
 }
 
 std::string LauncherSceneController::ApplicationVersion() const { return BuildManager::Data().ApplicationVersion; }
@@ -56,6 +61,7 @@ void LauncherSceneController::OpenAppStore() { LogUtils::WarningLog("This machin
 
 void LauncherSceneController::CompleteConflictResolution() {
     using Core::Initialisation::InitialisationController;
+    m_loadingMonitor->ResumeLoad(LoadingMonitor::k_gameLoadTime);
     m_initialisationController->TaskSequencer().TryComplete(
         InitialisationController::k_initPhaseConflictResolutionComplete);
 }

@@ -30,6 +30,13 @@ bool InitialisationController::HasWork(const StartupStep& step) const {
     return m_work.HasWorkAt(step.isTrigger ? step.prerequisites.front() : step.name);
 }
 
+engine::Task<> InitialisationController::RunStep(StartupStep step) {
+    if (!step.load.empty()) m_loads.LoadStarted(step.load);
+    const engine::Task<> running = m_work.Run(step.name);
+    co_await running;
+    m_loads.LoadEnded(step.load);
+}
+
 void InitialisationController::Add(const std::vector<StartupStep>& steps) {
     for (const StartupStep& step : steps) {
         std::vector<std::string> prerequisites;
@@ -51,7 +58,7 @@ void InitialisationController::Add(const std::vector<StartupStep>& steps) {
                 std::move(prerequisites));
         } else {
             m_taskSequencer.Add(
-                step.name, [this, name = step.name] { return m_work.Run(name); }, std::move(prerequisites));
+                step.name, [this, step] { return RunStep(step); }, std::move(prerequisites));
         }
     }
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "app/startup/loading_monitor.h"
 #include "app/startup/startup_steps.h"
 #include "app/startup/task_sequencer.h"
 #include "core/persistence/conflicts/conflict_resolution_initilisation.h"
@@ -21,8 +22,8 @@ public:
     static constexpr const char* k_initPhaseConflictResolutionComplete = "ConflictResolutionComplete";
     static constexpr const char* k_initPhaseGdprConfirmComplete = "GdprConfirmComplete";
 
-    InitialisationController(Initialisation::TaskSequencer& taskSequencer, StartupWork& work)
-        : m_taskSequencer(taskSequencer), m_work(work) {}
+    InitialisationController(Initialisation::TaskSequencer& taskSequencer, StartupWork& work, LoadingMonitor& loads)
+        : m_taskSequencer(taskSequencer), m_work(work), m_loads(loads) {}
 
     // A run of steps begins; the loading screen moves its bar from now on.
     engine::Event<> OnInitStartedEvent;
@@ -50,9 +51,11 @@ private:
     void Begin(const std::vector<StartupStep>& steps);
     void Add(const std::vector<StartupStep>& steps);
     bool HasWork(const StartupStep& step) const;
+    engine::Task<> RunStep(StartupStep step);
 
     Initialisation::TaskSequencer& m_taskSequencer;
     StartupWork& m_work;
+    LoadingMonitor& m_loads;
     // Steps that nobody has work for cost no frame: whoever waits for one waits for its prerequisites instead.
     std::map<std::string, std::vector<std::string>> m_leftOut;
     engine::Ref<ConflictResolutionInitilisation> m_conflictResolution;

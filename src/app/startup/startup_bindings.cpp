@@ -2,6 +2,7 @@
 
 #include "analytics/session_prerequisites.h"
 #include "analytics/session_tracker.h"
+#include "app/scenes/launcher_scene_controller.h"
 #include "app/startup/app_lifecycle.h"
 #include "app/startup/application_controller.h"
 #include "app/startup/asset_manifest_loader.h"
@@ -13,6 +14,7 @@
 #include "app/startup/startup_progress.h"
 #include "app/startup/storage_messages.h"
 #include "app/startup/task_sequencer_anr_source.h"
+#include "backend/client/game_manager_service.h"
 #include "content/content_abstraction_system.h"
 #include "content/content_bindings.h"
 #include "content/resource_cleanup_service.h"
@@ -65,6 +67,7 @@ void ConfirmGdpr(Container& container) {
         controller.TaskSequencer().TryComplete(InitialisationController::k_initPhaseGdprConfirmComplete);
         return;
     }
+    container.Get<LoadingMonitor>().PauseLoad(LoadingMonitor::k_gameLoadTime);
     const SceneSettings& scenes = container.Get<SceneSettings>();
     container.Get<TransitionService>().StartTransition({.targetScene = scenes.gdprScene, .duration = 0});
 }
@@ -99,6 +102,7 @@ void SetGameSettingsUserProperties(Container& container) {
 }
 
 void StartGame(Container& container) {
+    container.Get<LoadingMonitor>().LoadEnded(LoadingMonitor::k_gameLoadTime);
     engine::MainLoop::Hurry(0);
     engine::StartPictures::EndSoon();
     // Who goes straight to a level or a scene wants to see that.
@@ -134,6 +138,20 @@ engine::Task<engine::FileState> LoadPreferences(engine::Preferences& preferences
     co_return isRead ? engine::FileState::Whole : engine::FileState::Unreadable;
 }
 
+// Whoever changed the player: the game begins again with what belongs to the new one.
+void FollowPlayer(Container& container) {
+    auto& controller = container.Get<InitialisationController>();
+    container.Get<GameManagerService>().OnSwitchedPlayer.Add(&controller, [&container](bool isAnother) {
+        if (!isAnother) return;
+        auto parameters = std::make_shared<GenericSceneParameters>();
+        parameters->SetParameterOfType<bool>(LauncherSceneController::k_newUserRelaunch, true);
+        container.Get<TransitionService>().StartTransition({.targetScene = container.Get<SceneSettings>().launcherScene,
+                                                            .duration = 0.125f,
+                                                            .type = TransitionType::Animated,
+                                                            .parameters = std::move(parameters)});
+    });
+}
+
 void SupplyWork(Container& container) {
     auto& work = container.Get<StartupWork>();
     work.At("InitializeDLCService", [&container] { return CheckShippedPacks(container); });
@@ -147,7 +165,8 @@ void SupplyWork(Container& container) {
     work.CallAt("InitSystemsPostContentRoot", [&container] { container.Get<AssetManifestLoader>().Init(); });
     work.CallAt("ConflictResolutionBegin",
                 [&container] { container.Get<InitialisationController>().BeginConflictResolution(); });
-    work.CallAt("SetSavedPreferencesPreSocial", [&container] { SetSavedPreferences(container); });
+    for (const char* step : {"SetSavedPreferencesPreSocial", "SetSavedPreferences"})
+        work.CallAt(step, [&container] { SetSavedPreferences(container); });
     work.CallAt("GdprConfirmBegin", [&container] { ConfirmGdpr(container); });
     work.CallAt("Signals", [&container] { SetLifecycleSignalTriggers(container); });
     work.CallAt("InitSettings", [&container] { SetGameSettingsUserProperties(container); });
@@ -217,6 +236,7 @@ void BindStartup(Container& container) {
     container.Single<Utils::SceneContextResolver>();
     container.Single<StorageMessages>().As<IStorageMessages>().AtStart();
     container.Single<TaskSequencer>();
+    container.Single<LoadingMonitor>().AtStart();
     container.Single<InitialisationController>();
     container.Single<StartupProgress>().As<UI::IStartupProgress>();
     BindRecord<TransitionViewSettings>(container, "Settings/TransitionViewSettings");
@@ -228,6 +248,7 @@ void BindStartup(Container& container) {
     BindCleanup(container);
     BindStallWatch(container);
     SupplyWork(container);
+    FollowPlayer(container);
     DeclareSignals(container.Get<engine::SignalBus>());
     BindSessions(container);
 }

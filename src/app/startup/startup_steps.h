@@ -11,6 +11,7 @@ struct StartupStep {
     std::vector<std::string> prerequisites;
     // Ends when somebody completes it by name. Its first prerequisite is the step that leads there.
     bool isTrigger = false;
+    std::string load = {};  // under which name its time is taken; empty when nobody asks for it
 };
 
 // From the first frame until the player could play.

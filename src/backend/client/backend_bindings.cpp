@@ -9,7 +9,7 @@
 #include "backend/time/time_service.h"
 #include "core/persistence/player_state/player_state_controller.h"
 #include "core/utils/startup_work.h"
-#include "services/consent/consent_records.h"
+#include "services/consent/gdpr_service.h"
 
 namespace Velmora {
 
@@ -38,6 +38,8 @@ void SupplyStartupWork(Container& container) {
         // The launcher may be entered again.
         statusChanged.RemoveAll(&bridge);
         statusChanged.Add(&bridge, &GameManagerBridge::OnConnectionStatusChanged);
+        // A backend that is slow or ill must not keep anybody from playing.
+        container.Get<GameManagerService>().Hurry();
     });
     work.At("InitialiseTimeService", [&container] { return container.Get<TimeService>().CompleteInitialisation(); });
     container.Get<GameManagerBridge>().OnConnected.Add(&container.Get<TimeService>(), &TimeService::AskUnlessKnown);
@@ -71,6 +73,7 @@ void BindBackend(Container& container) {
     auto& root = container.Get<GameManagerService>();
     container.Instance<IPlayerStateBackend>(*root.PlayerStateService);
     container.Instance<IInventorySource>(*root.InventoryService);
+    container.Get<GdprService>().SetHasBackend(Routes::HasBackend());
     GuideSaves(container);
     // Without a backend the start-up has no steps for it: the client goes offline here and now.
     if (Routes::HasBackend()) SupplyStartupWork(container);

@@ -32,6 +32,8 @@ engine::Task<std::shared_ptr<const PlayerDataObj>> ConflictBackend::LoadPlayerSt
 }
 
 engine::Task<> ConflictBackend::PerformMerge(MergeOperation operation) {
+    // The player has just chosen and wants to play; what isn't sent now is sent later.
+    m_gameManagerService.Hurry();
     return m_gameManagerService.PlayerStateService->PerformMerge(std::move(operation));
 }
 

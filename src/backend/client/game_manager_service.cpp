@@ -5,6 +5,7 @@
 #include "backend/client/gm_player_service.h"
 #include "backend/time/time_service.h"
 #include "backend/transport/backend_log.h"
+#include "engine/base/frame_time.h"
 
 namespace Velmora {
 
@@ -52,10 +53,20 @@ ResponseType GameManagerService::GoOffline() {
     return ResponseType::Offline;
 }
 
+void GameManagerService::Hurry() {
+    constexpr double k_longestWait = 10;
+    m_routeDispatcher.GivesUpAt = engine::Time::RealNow() + k_longestWait;
+}
+
+bool GameManagerService::KnowsItself() {
+    if (m_persistentDataStore.StateOf<AuthData>() == engine::FileState::Unreadable)
+        m_persistentDataStore.RegisterDeviceStorage<AuthData>();
+    return m_persistentDataStore.StateOf<AuthData>() != engine::FileState::Unreadable;
+}
+
 engine::Task<ResponseType> GameManagerService::Connect(bool forceOfflineMode) {
     // When it can't be read just now who the player is, the backend would take him for a new one.
-    const bool isKnown = m_persistentDataStore.StateOf<AuthData>() != engine::FileState::Unreadable;
-    if (forceOfflineMode || !isKnown || !m_connectivityService.ConnectionStatus()) co_return GoOffline();
+    if (forceOfflineMode || !m_connectivityService.ConnectionStatus() || !KnowsItself()) co_return GoOffline();
     if (!IsRunning(m_connecting)) m_connecting = ConnectOnline();
     const auto connecting = m_connecting;
     co_return co_await connecting;

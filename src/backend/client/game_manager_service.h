@@ -72,6 +72,8 @@ public:
     // Forgets the player, and that this device was ever known.
     void Reset();
     void EnterOfflineMode() { m_dataStore.OfflineMode = true; }
+    // For a player who waits: what is asked from now on has ten seconds to be answered, all together.
+    void Hurry();
 
     // A player who has logged in since the game started.
     bool Authenticated() const;
@@ -117,6 +119,8 @@ private:
     engine::Task<> FollowLinks(std::vector<GenericLink> links);
     void ResetServices();
 
+    // While his identity lies there and can't be read, nobody may log in as somebody new.
+    bool KnowsItself();
     engine::Task<ResponseType> ConnectOnline();
     engine::Task<ResponseType> LogIn();
     engine::Task<ResponseType> RenewSession();

@@ -327,6 +327,8 @@ engine::Task<> GMInventoryService::TakeOverNewerInventory() {
     const auto fetching = GetRemoteInventory();
     RemoteInventory remote = co_await fetching;
     if (!life.IsAlive() || !CanSend()) co_return;
+    // For a player who is new there the next change brings along what he has.
+    if (remote.state.ItemList.empty()) co_return;
     // The next change sorts out what became of it.
     if (Sent() && HasTaken(*Sent(), remote)) co_return;
 

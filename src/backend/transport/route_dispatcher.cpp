@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <chrono>
+#include <limits>
 
 #include <fmt/ranges.h>
 
 #include "backend/transport/backend_log.h"
 #include "backend/transport/gm_exceptions.h"
 #include "backend/transport/http_request_service.h"
+#include "engine/base/frame_time.h"
 
 namespace Velmora {
 
@@ -19,6 +21,7 @@ constexpr int k_maxRetriesAny = 3;
 constexpr int k_backoffLimit = 3;
 constexpr double k_baseDelay = 0.5;  // seconds
 constexpr std::chrono::seconds k_renewsBeforeExpiry{30};
+constexpr double k_noEnd = std::numeric_limits<double>::infinity();
 
 void SetMethod(HttpRequestBuilder& request, MethodType method, std::optional<std::string> body) {
     switch (method) {
@@ -73,9 +76,22 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRoute(RouteDefinition route, 
     co_return std::move(*response);
 }
 
+engine::Task<std::optional<HttpResponse>> RouteDispatcher::SendUntil(double end,
+                                                                     const HttpRequestBuilder& httpRequest) {
+    const auto sending = HttpRequestService::SendAsync(httpRequest);
+    if (end < k_noEnd) {
+        const auto waiting =
+            engine::Until([sending, end] { return sending.IsDone() || engine::Time::RealNow() >= end; });
+        co_await waiting;
+        if (!sending.IsDone()) co_return std::nullopt;
+    }
+    co_return co_await sending;
+}
+
 engine::Task<HttpResponse> RouteDispatcher::PerformRequest(HttpRequestBuilder httpRequest, AuthType authType,
                                                            std::shared_ptr<GMCAuthenticator> auth,
                                                            std::vector<int> expectedErrors) {
+    const double end = engine::Time::RealNow() < GivesUpAt ? GivesUpAt : k_noEnd;
     int exceptionsLeft = k_maxRetriesException, renewalsLeft = k_maxRetriesAuthentication, retries = 0, factor = 1;
     if (authType == AuthType::SessionAuth && auth->SessionExpiry < UtcNow() + k_renewsBeforeExpiry) {
         // Whatever comes of it, the request is sent: its answer tells more.
@@ -86,8 +102,10 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRequest(HttpRequestBuilder ht
         HttpResponse response;
         std::exception_ptr failure;
         try {
-            const auto sending = HttpRequestService::SendAsync(httpRequest);
-            response = co_await sending;
+            const auto sending = SendUntil(end, httpRequest);
+            const std::optional<HttpResponse> answer = co_await sending;
+            if (!answer) co_return HttpResponse();
+            response = *answer;
         } catch (const MiddlewareException&) { throw; } catch (const std::exception& exception) {
             if (exceptionsLeft-- == 0) throw;
             failure = std::current_exception();
@@ -111,7 +129,9 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRequest(HttpRequestBuilder ht
                 co_return response;
         }
         if (++retries < k_backoffLimit) factor *= 2;
-        co_await engine::RealSeconds(factor * k_baseDelay);
+        const double pause = factor * k_baseDelay;
+        if (engine::Time::RealNow() + pause >= end) co_return response;
+        co_await engine::RealSeconds(pause);
     }
 }
 

@@ -48,10 +48,15 @@ public:
     engine::Task<HttpResponse> PerformRoute(RouteKeys routeKey, RouteRequest request);
     engine::Task<HttpResponse> PerformRoute(RouteDefinition route, RouteRequest request);
 
+    // In real time. Requests that begin before this moment are over by then, as if nobody had answered: somebody waits
+    // for all of them together.
+    double GivesUpAt = 0;
     Routes RouteList;
     std::function<DateTime()> UtcNow = &DateTime::UtcNow;  // the trusted clock, as soon as there is one
 
 private:
+    // No response when the time is over first; the request goes on alone.
+    static engine::Task<std::optional<HttpResponse>> SendUntil(double end, const HttpRequestBuilder& httpRequest);
     engine::Task<HttpResponse> PerformRequest(HttpRequestBuilder httpRequest, AuthType authType,
                                               std::shared_ptr<GMCAuthenticator> auth, std::vector<int> expectedErrors);
 

@@ -68,7 +68,8 @@ engine::Task<ServiceBase::Answer> ServiceBase::Send(RouteDefinition route, Route
         co_return BuildErrorResponse<Answer>(0, exception.what());
     }
     std::string text = response.Body.value_or("");
-    if (!response.Success()) co_return BuildErrorResponse<Answer>(response.ResultCode, text);
+    // Everybody logs what went wrong, and half an answer may be half a login.
+    if (!response.Success()) co_return BuildErrorResponse<Answer>(response.ResultCode, WithoutSecrets(text));
 
     Answer answer;
     answer.StatusCode = response.ResultCode;

@@ -167,6 +167,8 @@ Task<> WebSocket::Close() {
 
 void WebSocket::Abort() {
     m_connection->isOpen = false;
+    // Nobody would ever carry that out, and the connection would keep itself alive with it.
+    if (!m_connection->wasUsed) return;
     m_connection->Run([](Connection& connection) { connection.Abort(); });
 }
 

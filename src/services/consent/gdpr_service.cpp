@@ -23,13 +23,14 @@ void GdprService::ProcessTermsAndPrivacyState(PopupManager& popups, std::functio
     if (GetTermsAndPolicyConsent()) return onFlowComplete();
     TermsOfServicePopup* popup = popups.Make<TermsOfServicePopup>();
     if (!popup) return onError(std::runtime_error("The terms can't be shown"));
-    popup->Setup({[this, &popups] {
+    popup->Setup(m_hasBackend ? "I[GDPR_ONLINE]" : "I[GDPR]",
+                 {[this, &popups] {
                       OnTOSOpened.Raise();
                       ShowText(popups, "T[TERMS]", "I[TERMS]");
                   },
                   [this, &popups] {
                       OnPPOpened.Raise();
-                      ShowText(popups, "T[PRIVACY]", "I[PRIVACY]");
+                      ShowText(popups, "T[PRIVACY]", m_hasBackend ? "I[PRIVACY_ONLINE]" : "I[PRIVACY]");
                   },
                   [this, popup = engine::Ref<TermsOfServicePopup>(popup), onFlowComplete] {
                       SetConsent(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Given);

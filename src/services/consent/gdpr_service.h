@@ -40,11 +40,14 @@ public:
 
     ConsentType GetConsent(const std::string& category) const { return m_records.Get(category).ConsentType; }
     void SetConsent(const std::string& category, ConsentType consent);
+    // What the player agrees to depends on whether anything leaves his device.
+    void SetHasBackend(bool hasBackend) { m_hasBackend = hasBackend; }
 
 private:
     bool IsGiven(const std::string& category) const { return GetConsent(category) == ConsentType::Given; }
 
     ConsentRecords& m_records;
+    bool m_hasBackend = false;
 };
 
 }  // namespace Velmora

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "core/popups/abstract_popup_controller.h"
+#include "ui/text/localised_text.h"
 
 namespace Velmora {
 
@@ -14,7 +15,10 @@ public:
     struct Callbacks {
         std::function<void()> onTerms, onPrivacyPolicy, onAccept;
     };
-    void Setup(Callbacks callbacks) { m_callbacks = std::move(callbacks); }
+    void Setup(const std::string& text, Callbacks callbacks) {
+        m_description->SetKey(text);
+        m_callbacks = std::move(callbacks);
+    }
 
     bool IsClosableByUser() const override { return false; }
     void OnTermsPressed() { Press(m_callbacks.onTerms); }
@@ -26,8 +30,10 @@ private:
         PlaySound("ui_select");
         if (callback) callback();
     }
+    engine::Ref<UI::LocalisedText> m_description;
     Callbacks m_callbacks;
-    DESCRIBE(TermsOfServicePopup, (AbstractPopupController), OnTermsPressed, OnPrivacyPolicyPressed, OnAcceptPressed)
+    DESCRIBE(TermsOfServicePopup, (AbstractPopupController), m_description, OnTermsPressed, OnPrivacyPolicyPressed,
+             OnAcceptPressed)
 };
 
 }  // namespace Velmora

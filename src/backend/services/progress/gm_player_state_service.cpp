@@ -4,7 +4,6 @@
 #include "backend/services/progress/player_state_merge.h"
 #include "backend/time/time_service.h"
 #include "backend/transport/backend_log.h"
-#include "core/persistence/player_state/player_state_record.h"
 
 namespace Velmora {
 
@@ -116,15 +115,18 @@ engine::Task<bool> GMPlayerStateService::Synchronise(bool manualMerge, OnConflic
     m_dataStore->PlayerStateEtag = answer.etag;
     m_dataStore->PlayerStateUpdatedAt = answer.updatedAt;
 
+    if (hasNone) {
+        const auto restoring = Restore();
+        co_await restoring;
+        co_return false;
+    }
     struct Decision {
         MergeOperation operation;
         bool isPossible = false;
     };
-    const auto deciding = engine::OnWorker([record = m_record, answer, hasNone]() -> Decision {
+    const auto deciding = engine::OnWorker([record = m_record, answer]() -> Decision {
         const ReadSave remote = ReadDocument(answer.body.get(), answer.etag, answer.updatedAt);
         const FileState state = record->ReadOnce();
-        // A backend that has lost its copy gets it again.
-        if (hasNone && state == FileState::Whole) record->Succeed("");
         if (state == FileState::Damaged && remote.save.document && remote.isOfUse) record->GiveUp();
         else if (state != FileState::Whole && state != FileState::Missing) return {};
         const auto local = record->Current().data;
@@ -143,6 +145,20 @@ engine::Task<bool> GMPlayerStateService::Synchronise(bool manualMerge, OnConflic
     const auto merging = PerformMerge(operation);
     co_await merging;
     co_return false;
+}
+
+// A player who is new at the backend, or one whose save it has lost. Nothing is noted here before it has the save: it
+// may be there again in a moment.
+engine::Task<> GMPlayerStateService::Restore() {
+    m_isContested = false;
+    m_isCompared = true;
+    const auto reading = engine::OnWorker([record = m_record] {
+        const auto save = record->ReadOnce() == FileState::Whole ? record->Current().data : nullptr;
+        return save && !save->IsTooNew();
+    });
+    if (!co_await reading) co_return;
+    const auto sending = Send(m_record->Current(), "");
+    co_await sending;
 }
 
 engine::Task<> GMPlayerStateService::PerformMerge(MergeOperation operation) {
@@ -194,8 +210,12 @@ engine::Task<bool> GMPlayerStateService::Save() {
     const PlayerStateRecord::Save save = m_record->Current();
     if (!save.data || !IsOnline() || m_isContested) co_return false;
     if (!save.data->SavedWhileOffline) co_return true;
+    const auto sending = Send(save, save.data->Etag);
+    co_return co_await sending;
+}
 
-    const std::string& etag = save.data->Etag;
+engine::Task<bool> GMPlayerStateService::Send(PlayerStateRecord::Save save, std::string etag) {
+    const std::string player = PlayerId();
     // A save that was never compared with the backend's must not replace it unseen.
     std::optional<std::string> replaced = etag.empty() ? std::nullopt : std::optional(etag);
     if (!replaced) {
@@ -213,7 +233,8 @@ engine::Task<bool> GMPlayerStateService::Save() {
         const auto resending = Put(save.data->Data, *replaced);
         answer = co_await resending;
     }
-    if (answer.wasError) co_return false;
+    // Meanwhile the game may have gone on as another player.
+    if (answer.wasError || PlayerId() != player) co_return false;
     m_isCompared = true;
     m_dataStore->PlayerStateEtag = answer.etag;
     m_dataStore->PlayerStateUpdatedAt = answer.updatedAt;

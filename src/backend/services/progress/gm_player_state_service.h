@@ -7,12 +7,10 @@
 #include "backend/services/session_service.h"
 #include "core/persistence/conflicts/conflict_resolution_interfaces.h"
 #include "core/persistence/player_state/player_state_backend.h"
+#include "core/persistence/player_state/player_state_record.h"
 #include "engine/base/event.h"
 
 namespace Velmora {
-
-class PlayerStateRecord;
-struct PlayerStateData;
 
 // Another service's own part of the player's save. It must outlive the player-state service.
 class IPlayerStateProvider {
@@ -92,6 +90,9 @@ private:
 
     // Brings both sides together; true when the conflict went to the callback.
     engine::Task<bool> Synchronise(bool manualMerge, OnConflict onConflict);
+    engine::Task<> Restore();
+    // In place of the copy with this tag; empty when none is known.
+    engine::Task<bool> Send(PlayerStateRecord::Save save, std::string etag);
     engine::Task<Answer> Fetch(std::string playerId, std::shared_ptr<GMCAuthenticator> signedBy);
     engine::Task<Answer> Put(std::string document, std::string etag);
     // The tag of the copy that this save may replace: one that the same device made; empty when there is no copy. None

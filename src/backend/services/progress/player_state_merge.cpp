@@ -10,7 +10,21 @@ std::shared_ptr<PlayerDataObj> DocumentOf(const PlayerStateData& save) {
     } catch (const engine::DataError&) { return nullptr; }
 }
 
+// An upload of this device whose answer got lost, or progress from before a backup was put back: no clock tells as well
+// as the number which of the two came first.
+bool AreInOneRow(const MergeOperation& operation) {
+    const auto &mine = operation.local, &theirs = operation.remote;
+    return mine && theirs && !mine->m_deviceID.empty() && mine->m_deviceID == theirs->m_deviceID &&
+           mine->SaveNumber() != 0 && theirs->SaveNumber() != 0;
+}
+
 void Decide(MergeOperation& operation, const PlayerStateData* local, const BackendSave& remote) {
+    if (operation.localChanged && remote.etag != local->Etag && AreInOneRow(operation)) {
+        operation.askPlayer = true;
+        operation.remoteOutdated = operation.remote->SaveNumber() <= operation.local->SaveNumber();
+        operation.localOutdated = !operation.remoteOutdated;
+        return;
+    }
     if (local && !remote.etag.empty() && remote.updatedAt != 0) {
         if (remote.etag != local->Etag && remote.updatedAt > local->UpdatedAt) {
             operation.localOutdated = operation.askPlayer = true;

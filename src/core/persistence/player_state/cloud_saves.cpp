@@ -22,14 +22,16 @@ engine::Task<> CloudSaves::Save() {
     if (!backend || !IsCloudSavingActive) co_return;
     m_isSaving = true;
     const engine::Ref<CloudSaves> self(this);
+    bool hasArrived = false;
     try {
-        // What doesn't arrive stays due on this device.
         const engine::Task<bool> saving = backend->Save();
-        co_await saving;
+        hasArrived = co_await saving;
     } catch (const std::exception& error) { LogUtils::ExceptionLog(error, "sending the player's progress"); }
     if (!self) co_return;
     m_isSaving = false;
     m_cooldown = k_saveCooldown;
+    // The player may stop here and go on elsewhere, so the next attempt doesn't wait for his next save.
+    m_saveWaiting |= !hasArrived;
 }
 
 void CloudSaves::SetSocialLinkingInProgress(bool isSocialLinking, bool shouldDiscardWaitingSave) {

@@ -38,14 +38,14 @@ public:
     }
     void Write(const Snapshot& snapshot, std::uint64_t number) {
         try {
-            record->Write(Json::Serialize(MakeDocument(snapshot)), number);
+            record->Write(Json::Serialize(MakeDocument(snapshot, number)), number);
         } catch (const std::exception& error) { LogUtils::ExceptionLog(error, "saving the player's progress"); }
     }
 
     const std::shared_ptr<PlayerStateRecord> record = std::make_shared<PlayerStateRecord>();
 
 private:
-    PlayerDataObj MakeDocument(const Snapshot& snapshot) const {
+    PlayerDataObj MakeDocument(const Snapshot& snapshot, std::uint64_t number) const {
         PlayerDataObj document;
         if (snapshot.loaded) document.internalData = snapshot.loaded->internalData;
         for (const auto& [name, block] : snapshot.internalData) document.internalData[name] = block;
@@ -53,6 +53,7 @@ private:
             m_serialization.ConvertToSerializableFormat(snapshot.models, snapshot.unknownEntries);
         document.m_playerID = snapshot.playerId;
         document.m_deviceID = DeviceIdentifier();
+        document.SetSaveNumber((snapshot.loaded ? snapshot.loaded->SaveNumber() : 0) + number);
         document.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
         return document;
     }

@@ -17,7 +17,15 @@ struct PlayerData {
     DESCRIBE(PlayerData, (), PlayerID, SerializedProgressModels)
 };
 
+constexpr const char* k_saveNumber = "SaveNumber";
+
 }  // namespace
+
+std::uint64_t PlayerDataObj::SaveNumber() const {
+    const engine::JsonValue* number = internalData.Find(k_saveNumber);
+    return number && number->is_number_unsigned() ? number->get<std::uint64_t>() : 0;
+}
+void PlayerDataObj::SetSaveNumber(std::uint64_t number) { internalData[k_saveNumber] = number; }
 
 PlayerDataObj PlayerStateSaveVersionUtils::ReadDocument(const engine::JsonValue& json) {
     if (!json.is_object()) throw engine::DataError("the save document: expected an object");
