@@ -14,6 +14,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/button.h"
 #include "story/tutorials/guidance/screen_masking_system.h"
+#include "story/tutorials/guidance/tutorial_dialogue_controller.h"
 #include "story/tutorials/tutorial_controller.h"
 
 namespace Velmora::Tutorial {
@@ -99,8 +100,15 @@ public:
     engine::Routine InvokeAsync() override {
         // The cover goes with the wait, whatever ends it.
         struct Cover {
-            explicit Cover(ScreenCoveringService& coveringService) : service(coveringService) { Ask(); }
-            ~Cover() { service.UnregisterCallback(number); }
+            Cover(ScreenCoveringService& coveringService, TutorialDialogueController& dialogue)
+                : service(coveringService), prompts(dialogue) {
+                Ask();
+                prompts.AskForTap(true);
+            }
+            ~Cover() {
+                service.UnregisterCallback(number);
+                prompts.AskForTap(false);
+            }
             void Ask() {
                 number = service.RegisterCallbackOnce([this] {
                     if (engine::Time::Now() < countsFrom) Ask();
@@ -108,11 +116,12 @@ public:
                 });
             }
             ScreenCoveringService& service;
+            TutorialDialogueController& prompts;
             // Who tapped through a dialogue shall not miss the words that follow it.
             const double countsFrom = engine::Time::Now() + k_gracePeriod;
             int number = 0;
             bool wasTapped = false;
-        } cover(*m_screenCovering);
+        } cover(*m_screenCovering, *m_prompts);
         const engine::Ref<engine::Scene> scene = &engine::Scenes::Active();
         while (!cover.wasTapped) {
             // The cover ends with its scene.
@@ -124,6 +133,7 @@ public:
 
 private:
     engine::Inject<ScreenCoveringService> m_screenCovering;
+    engine::Inject<TutorialDialogueController> m_prompts;
     DESCRIBE(TutorialActionWaitForTapAnywhere, ())
 };
 REGISTER_TUTORIAL_ACTION(TutorialActionWaitForTapAnywhere);

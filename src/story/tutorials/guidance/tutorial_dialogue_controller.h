@@ -35,13 +35,18 @@ public:
     void SetText(const std::string& text);
     // Follows the player's language.
     void SetLocalizedText(const std::string& key) { m_text->Populate(key); }
+    // A small arrow says that the player is to tap.
+    void AskForTap(bool asks) {
+        if (m_tapArrow) m_tapArrow->SetActive(asks);
+    }
     void RebuildLayoutToFitContainer() override;
 
 private:
     engine::Ref<UI::LocalisedText> m_text;
+    engine::Ref<engine::Object> m_tapArrow;
     engine::Ref<engine::Object> m_characterContainer;
     engine::Ref<engine::Object> m_character;
-    DESCRIBE(TutorialDialogueDisplay, (UI::ContainableUIComponent), m_text, m_characterContainer)
+    DESCRIBE(TutorialDialogueDisplay, (UI::ContainableUIComponent), m_text, m_tapArrow, m_characterContainer)
 };
 
 // Has somebody of the inn slide in with a word of advice, at one of the nine places of the screen.
@@ -57,6 +62,10 @@ public:
                                                              const std::string& position);
     void Show(bool skipAnimation, std::function<void()> onComplete = {});
     void Dismiss(bool skipAnimation, std::function<void()> onComplete = {});
+    // While the advice waits for a tap.
+    void AskForTap(bool asks) {
+        if (m_tutorialDisplay) m_tutorialDisplay->AskForTap(asks);
+    }
 
 private:
     bool Prepare(const std::string& characterID);
