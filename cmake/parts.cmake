@@ -1,6 +1,7 @@
 include(cmake/borders.cmake)
 add_custom_target(tests)
-set(TEST_ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/support/leaks.supp:print_suppressions=0")
+set(TEST_ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/support/leaks.supp:print_suppressions=0"
+    "TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/support/races.supp:print_suppressions=0")
 add_custom_target(thread_tests)
 add_custom_target(benchmarks)
 
