@@ -14,10 +14,13 @@ void HomeButtonCallToAction::SubscribeToEvents() {
     m_taskManager->OnTaskStateChangedEvent.Add(this, update);
     m_worldBuilderUIController->OnUIModeChanged.Add(this, update);
     m_transitionService->TransitionCompleteEvent.Add(this, update);
+    m_popupManager->OnPopupLaunchedEvent.Add(this, update);
+    m_popupManager->OnAllPopupsClosedEvent.Add(this, update);
 }
 
 bool HomeButtonCallToAction::IsSceneIdle() const {
-    return m_worldBuilderUIController->CurrentUIModeIsTopLevel() && !m_transitionService->IsTransitioning();
+    return m_worldBuilderUIController->CurrentUIModeIsTopLevel() && !m_transitionService->IsTransitioning() &&
+           m_popupManager->HasNoActivePopup();
 }
 
 bool PlayMatchThreeButtonCallToActionController::ArrowEnabled() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/popups/popup_manager.h"
 #include "core/scenes/transition_service.h"
 #include "match3/levels/level_menu.h"
 #include "world/cases/case_data_service.h"
@@ -16,13 +17,14 @@ class HomeButtonCallToAction : public AbstractCallToActionController {
 protected:
     void SubscribeToEvents() override;
     bool HasTaskToDo() const { return !m_taskManager->GetPurchasedAndAffordableTasks().empty(); }
-    // The player looks at the buttons, and nothing else is going on.
+    // The player looks at the buttons, and nothing else is going on: no popup, no gift, no curtain.
     bool IsSceneIdle() const;
 
     engine::Inject<StoryProgressionManager> m_storyProgressionManager;
     engine::Inject<TaskManager> m_taskManager;
     engine::Inject<WorldBuilderUIController> m_worldBuilderUIController;
     engine::Inject<TransitionService> m_transitionService;
+    engine::Inject<PopupManager> m_popupManager;
     DESCRIBE(HomeButtonCallToAction, (AbstractCallToActionController))
 };
 
