@@ -133,6 +133,7 @@ TEST_F(Serialization, OlderSavesReadAsWhatTheyMeant) {
     EXPECT_EQ(levels->LevelTracking.LastLevelID, "C");
     EXPECT_EQ(levels->LevelTracking.NumberFinishedLevels, 3);
     EXPECT_NE(Write(*levels).find("\"Models\":null"), std::string::npos);
+    EXPECT_EQ(Read<MatchThreeLevelsProgressModel>(R"({"CurrentLevelIndex": -1})")->CurrentLevelIndex, 1);
 
     // Members that are 0 were left out once.
     EXPECT_EQ(Read<ChapterProgressModel>(R"({"Chapters": [{"Identifier": "a"}]})")->Chapters.TryGet("a")->State,

@@ -148,6 +148,12 @@ TEST_F(PlayerGoods, ClocksSetForthAndBackTakeNothing) {
     game.Frame();
     game.Frame(1801);
     EXPECT_EQ(game.Have("Heart"), 1);
+    game.container.Get<GameDataModelProvider>()
+        .GetOrRegisterForCurrentPlayer<PlayerLivesStatusModel>()
+        .TimeOfLastRegenerationCheck = std::numeric_limits<std::int64_t>::min();
+    game.Frame();
+    game.Frame(1801);
+    EXPECT_EQ(game.Have("Heart"), 2);
 
     lives.TriggerUnlimitedResources();
     EXPECT_TRUE(lives.IsInfinite());

@@ -348,6 +348,8 @@ TEST_F(Levels, AGateHoldsPlayersBackUntilItOpens) {
     availability.CheckForNewMatchThreeContent();
     EXPECT_EQ(progress.CurrentLevelIndex, 6);
     EXPECT_FALSE(availability.IsOutOfMatchThreeContent());
+    progress.CurrentLevelIndex = count + 1;
+    EXPECT_TRUE(availability.IsOutOfMatchThreeContent()) << "the save knows newer levels";
 }
 
 TEST_F(Levels, GetEasierForThoseWhoAreStuck) {

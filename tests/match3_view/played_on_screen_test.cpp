@@ -1,3 +1,4 @@
+#include <cmath>
 #include <random>
 
 #include <gmock/gmock.h>
@@ -303,6 +304,36 @@ TEST_F(OnScreen, SendsRocketsAsFarAsTheBlastReaches) {
     EXPECT_NEAR(farthestLeft, stone, 1);
     EXPECT_GT(farthestRight, edge + cell) << "off the board";
     EXPECT_THAT(EverythingThatFlies(), testing::IsEmpty());
+}
+
+// Two rockets go off as a cross, and what stands above falls only behind them.
+TEST_F(OnScreen, LetsNothingFallIntoABlast) {
+    const engine::LogCapture nothingFallsIn;
+    Load(SmallLevel(R"(
+        r b g r b
+        b g r b g
+        g r b g r
+        r - - b r
+        b g r b g)"),
+         1);
+    LetRest();
+    const auto& board = dynamic_cast<const Grid::GridView&>(*game->GridViewController()->GridView());
+    const float cell = board.GetWorldPositionForIndex({1, 0}).x - board.GetWorldPositionForIndex({0, 0}).x;
+    game->OnDragged({.StartIndex = {1, 1}, .AdjacentIndex = {2, 1}, .TargetIndex = {2, 1}});
+    float nearest = 100;
+    for (int i = 0; i < 120; ++i) {
+        Frames(1);
+        for (const Grid::FlyingEffect* rocket : EverythingThatFlies()) {
+            for (const Grid::GridEntity* survivor : game->Resolver()->CurrentModel().GridEntities()) {
+                const Grid::GridEntityView* view = board.GetGridEntityView(*survivor);
+                if (!view || survivor->GridEntityTemplateID() != "Token") continue;
+                const engine::Vec3 apart = view->GetObject().WorldPosition() - rocket->GetObject().WorldPosition();
+                nearest = std::min(nearest, std::hypot(apart.x, apart.y) / cell);
+            }
+        }
+    }
+    EXPECT_GT(nearest, 0.5f);
+    EXPECT_LT(nearest, 2) << "there were rockets";
 }
 
 // The piece in the middle of the lower row carries a pearl.

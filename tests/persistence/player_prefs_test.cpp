@@ -21,7 +21,9 @@ TEST_F(PlayerPrefs, EachPlayerHasTheirOwnAndTheyOutliveTheProgram) {
         PlayerPrefsUtils preferences(stored, &login);
         preferences.SetPlayerInt("muteBGM", 1);
         login.id = "A1B2";
-        EXPECT_FALSE(preferences.TryGetPlayerInt("muteBGM"));
+        EXPECT_EQ(preferences.TryGetPlayerInt("muteBGM"), 1) << "whoever turned the music off stays undisturbed";
+        preferences.SetPlayerInt("muteBGM", 0);
+        EXPECT_EQ(preferences.TryGetPlayerInt("muteBGM"), 0);
         preferences.SetPlayerBool("console", false);
         preferences.SetPlayerTimeOffset("timeOffset", -std::chrono::hours(2));
         EXPECT_EQ(stored.GetText("A1B2timeOffset"), "-02:00:00");

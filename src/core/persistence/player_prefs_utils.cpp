@@ -2,14 +2,20 @@
 
 namespace Velmora {
 
+std::string PlayerPrefsUtils::StoredKeyOf(const std::string& key) const {
+    std::string own = KeyOf(key);
+    return m_preferences.Has(own) ? own : key;
+}
+
 void PlayerPrefsUtils::SetPlayerInt(const std::string& key, int value) {
     m_preferences.SetInt(KeyOf(key), value);
     m_preferences.Save();
 }
 
 std::optional<int> PlayerPrefsUtils::TryGetPlayerInt(const std::string& key) const {
-    if (!m_preferences.Has(KeyOf(key))) return std::nullopt;
-    return m_preferences.GetInt(KeyOf(key));
+    const std::string stored = StoredKeyOf(key);
+    if (!m_preferences.Has(stored)) return std::nullopt;
+    return m_preferences.GetInt(stored);
 }
 
 std::optional<bool> PlayerPrefsUtils::TryGetPlayerBool(const std::string& key) const {
@@ -23,7 +29,7 @@ void PlayerPrefsUtils::SetPlayerTimeOffset(const std::string& key, TimeSpan valu
 }
 
 std::optional<TimeSpan> PlayerPrefsUtils::TryGetPlayerTimeOffset(const std::string& key) const {
-    return ParseTimeSpan(m_preferences.GetText(KeyOf(key)));
+    return ParseTimeSpan(m_preferences.GetText(StoredKeyOf(key)));
 }
 
 void PlayerPrefsUtils::ResetKZRPlayerPrefs() {

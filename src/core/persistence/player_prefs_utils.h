@@ -16,7 +16,7 @@ public:
 };
 
 // Small settings that each player of this device has for themselves: the backend's player id stands before every key.
-// What was stored before a login belongs to nobody and is not found after it. Changes are written at once.
+// What was set before the first login holds for each of them until they change it. Changes are written at once.
 class PlayerPrefsUtils {
 public:
     explicit PlayerPrefsUtils(engine::Preferences& preferences, const IBackendIdentity* identity = nullptr)
@@ -34,6 +34,7 @@ public:
 
 private:
     std::string KeyOf(const std::string& key) const { return (m_identity ? m_identity->Id() : "") + key; }
+    std::string StoredKeyOf(const std::string& key) const;
 
     engine::Preferences& m_preferences;
     const IBackendIdentity* m_identity;

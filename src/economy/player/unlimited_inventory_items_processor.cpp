@@ -55,8 +55,8 @@ void UnlimitedInventoryPauseTracker::Update() {
         const auto end = m_playerInventory->TryGetItemQuantity(itemId);
         if (!end) continue;
         isAnyKnown = true;
-        const int excess = std::min(Model().LastSeen, *end) - now;
-        if (excess > 0) m_playerInventory->SubtractItemFromInventory(itemId, excess, true);
+        const int latestEnd = std::min(Model().LastSeen, *end);
+        if (latestEnd > now) m_playerInventory->SubtractItemFromInventory(itemId, latestEnd - now, true);
         isAnyRunning |= *end > now;
     }
     // Without an inventory nothing was looked at.

@@ -59,7 +59,8 @@ void CumulativeResourceController::Update() {
 void CumulativeResourceController::CheckClock() {
     ResourceStatusModel& status = ResourceStatus();
     const std::int64_t now = NowSeconds();
-    if (status.TimeOfLastRegenerationCheck > now) SetTimeOfLastCheck(now);
+    // Nothing would ever come back after a time that lies ahead, or that no clock has shown.
+    if (status.TimeOfLastRegenerationCheck > now || status.TimeOfLastRegenerationCheck < 0) SetTimeOfLastCheck(now);
     const std::int64_t latestEnd = now + m_resourceSettingsModel->LengthOfInfiniteResourcesSeconds();
     if (status.UnlimitedResourcesEnd > latestEnd) {
         status.UnlimitedResourcesEnd = latestEnd;

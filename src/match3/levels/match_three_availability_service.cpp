@@ -43,7 +43,9 @@ int MatchThreeAvailabilityService::GetLastLevelAvailable() const {
 }
 
 bool MatchThreeAvailabilityService::IsOutOfMatchThreeContent() const {
-    return m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>().EndOfContentReached;
+    const auto& progress = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
+    // A save from a device with newer content may be ahead of the levels that lie here.
+    return progress.EndOfContentReached || progress.CurrentLevelIndex > m_levelLibrary.GetLevelCount();
 }
 
 void MatchThreeAvailabilityService::CheckForNewMatchThreeContent() {

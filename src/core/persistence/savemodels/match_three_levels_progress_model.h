@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
@@ -25,6 +26,8 @@ struct MatchThreeLevelsProgressModel : DataModel<MatchThreeLevelsProgressModel> 
         DESCRIBE(LevelTrackingData, (), LastLevelID, NumberFinishedLevels)
     };
 
+    static constexpr int k_mostLevels = 1'000'000;
+
     LevelTrackingData LevelTracking;
     SavedVersion<1> Version;
     int CurrentLevelIndex = 1;                                        // of the level to play next
@@ -35,6 +38,8 @@ struct MatchThreeLevelsProgressModel : DataModel<MatchThreeLevelsProgressModel> 
     void AfterRead() {
         if (Models && !Models->empty()) LevelTracking = {Models->back().LevelID, static_cast<int>(Models->size())};
         Models.reset();
+        // With a level that can't exist, home would have no button to play.
+        CurrentLevelIndex = std::clamp(CurrentLevelIndex, 1, k_mostLevels);
     }
 
     struct Naming {
