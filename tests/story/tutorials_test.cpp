@@ -157,12 +157,15 @@ TEST_F(Tutorials, StepAsideWhenTheyCantGoOn) {
         R"({"type": "ZoomTo", "data": {"Request": "nobody"}})",
         R"({"type": "WaitForTutorialComplete", "data": {"TutorialID": "nobody"}})",
         R"({"type": "AnnotatedTap", "data": {"Request": ""}}, {"type": "WaitForTap"})",
+        R"({"type": "DisableAutoArrow"}, {"type": "PressButton", "data": {"ButtonID": "nobody"}})",
         // These end, and have forgotten something.
         R"({"type": "BlockUIInput"})",
         R"({"type": "SetEnableInputSystem", "data": {"IsEnabled": false}})",
         R"({"type": "HighlightObject", "data": {"Request": "@Canvas"}})",
     };
     int number = 0;
+    auto& arrows = project.Get<TutorialArrowController>();
+    arrows.SetPresetArrowsDisabled(false);
     for (const char* actions : broken) {
         SCOPED_TRACE(actions);
         const engine::LogCapture log;
@@ -172,6 +175,7 @@ TEST_F(Tutorials, StepAsideWhenTheyCantGoOn) {
         Play(10);
         EXPECT_FALSE(Controller().HasActiveTutorial());
         EXPECT_TRUE(Controller().IsTutorialComplete(fmt::format("{} next", number)));
+        EXPECT_FALSE(arrows.ArePresetArrowsDisabled());
         EXPECT_TRUE(project.Get<InputService>().Active());
         EXPECT_EQ(project.Get<GestureService>().AllowedGesturesMask, GestureType::All);
         EXPECT_FALSE(engine::TouchRouter::IsInterfaceAt({500, 500})) << "nothing lies over the screen";

@@ -31,7 +31,7 @@ JsonValue ParseJson(std::string_view text, std::string_view source) {
         JsonValue value = JsonValue::parse(text, nullptr, true, /* ignore_comments */ true);
         if (IsTooDeep(value)) throw DataError(fmt::format("{}: nested more than {} deep", source, k_deepest));
         return value;
-    } catch (const JsonValue::parse_error& error) {
+    } catch (const JsonValue::exception& error) {  // bad grammar, or a number that is too large
         // The library's message begins with a code in brackets; what follows names line, column and expectation.
         std::string_view message = error.what();
         if (const auto bracket = message.find("] "); bracket != std::string_view::npos)

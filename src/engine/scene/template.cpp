@@ -80,16 +80,36 @@ void Merge(JsonValue& lower, const JsonValue& upper) {
     }
 }
 
-// Replaces "extends" and "parts" by what they stand for, throughout the tree.
-JsonValue Flatten(const JsonValue& node, const std::string& source, int depth) {
-    if (!node.is_object()) throw DataError(source + ": expected an object for each part");
-    if (depth > 16) throw DataError(source + ": templates extend each other in a circle");
+// Throws with the place when something else stands there than what every description is made of.
+void CheckShape(const JsonValue& node, const JsonReader& place) {
+    const auto refuse = [&place](std::string_view member, std::string_view expected) {
+        throw DataError(fmt::format("{}: {} is expected for \"{}\"", place.Place(), expected, member));
+    };
+    if (!node.is_object()) throw DataError(place.Place() + ": expected an object for each part");
+    for (const auto& [key, value] : node.items()) {
+        if (key == "name" || key == "extends") {
+            if (!value.is_string()) refuse(key, "a text");
+        } else if (key == "children") {
+            if (!value.is_array()) refuse(key, "a list");
+        } else if (key == "parts" || NamesComponent(key)) {
+            if (!value.is_object()) refuse(key, "an object");
+            if (const auto enabled = value.find("enabled"); enabled != value.end() && !enabled->is_boolean())
+                refuse(key + ".enabled", "true or false");
+        }
+    }
+}
+
+// Replaces "extends" and "parts" by what they stand for, throughout the tree. The reader knows the place.
+JsonValue Flatten(const JsonValue& node, JsonReader& reader, int depth) {
+    CheckShape(node, reader);
+    if (depth > 16) throw DataError(reader.Place() + ": templates extend each other in a circle");
     JsonValue result = JsonValue::object();
     if (const auto base = node.find("extends"); base != node.end()) {
-        const std::string path = base->get<std::string>();
+        const auto& path = base->get_ref<const std::string&>();
         const auto json = Resources::Json(path, "template");
-        if (!json) throw DataError(fmt::format("{}: extends \"{}\", which is missing or broken", source, path));
-        result = Flatten(*json, path, depth + 1);
+        if (!json) throw DataError(fmt::format("{}: extends \"{}\", which is missing or broken", reader.Place(), path));
+        JsonReader baseReader(path);
+        result = Flatten(*json, baseReader, depth + 1);
     }
     JsonValue own = JsonValue::object();
     for (const auto& [key, value] : node.items()) {
@@ -99,10 +119,15 @@ JsonValue Flatten(const JsonValue& node, const std::string& source, int depth) {
             continue;
         }
         own[key] = JsonValue::array();
-        for (const JsonValue& child : value) own[key].push_back(Flatten(child, source, depth + 1));
+        const JsonReader::Step list(reader, key);
+        for (std::size_t i = 0; i < value.size(); ++i) {
+            const JsonReader::Step step(reader, i);
+            own[key].push_back(Flatten(value[i], reader, depth + 1));
+        }
     }
     Merge(result, own);
     if (!node.contains("parts")) return result;
+    const JsonReader::Step list(reader, "parts");
     for (const auto& [path, changes] : node["parts"].items()) {
         JsonValue* part = &result;
         std::string_view rest = path;
@@ -111,8 +136,9 @@ JsonValue Flatten(const JsonValue& node, const std::string& source, int depth) {
             part = FindChildNode(*part, rest.substr(0, slash));
             rest = slash == std::string_view::npos ? std::string_view{} : rest.substr(slash + 1);
         }
-        if (!part) throw DataError(fmt::format("{}: parts: there is no part \"{}\"", source, path));
-        Merge(*part, Flatten(changes, source, depth + 1));
+        if (!part) throw DataError(fmt::format("{}: there is no part \"{}\"", reader.Place(), path));
+        const JsonReader::Step step(reader, path);
+        Merge(*part, Flatten(changes, reader, depth + 1));
     }
     return result;
 }
@@ -146,8 +172,8 @@ std::unique_ptr<Template> Template::FromJson(const JsonValue& json, std::string 
     auto made = std::make_unique<Template>();
     made->m_source = std::move(source);
     try {
-        made->m_root =
-            made->BuildNode(Flatten(json, made->m_source, 0), made->m_source.substr(made->m_source.rfind('/') + 1));
+        JsonReader reader(made->m_source);
+        made->m_root = made->BuildNode(Flatten(json, reader, 0), made->m_source.substr(made->m_source.rfind('/') + 1));
     } catch (const std::exception& error) {
         Log::Error("{}", error.what());
         return nullptr;

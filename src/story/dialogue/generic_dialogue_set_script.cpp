@@ -48,6 +48,10 @@ void GenericDialogueSetScript::SetupScene(SceneSetup setup) {
     m_CASK = std::make_unique<Content::CASK>(setup.CAS);
 
     ShowBackground(setup.Data.BackgroundPath);
+    if (!setup.Data.BackgroundPath.empty() && m_backgroundImage && !m_backgroundImage->IsEnabled()) {
+        LogUtils::ErrorLog(
+            fmt::format("{}: there is no background \"{}\"", setup.Data.ScenePath, setup.Data.BackgroundPath));
+    }
     m_resourceLoader->LoadCharacters(setup.Data, m_CASK.get());
     m_resourceLoader->LoadProps(setup.Data, m_CASK.get());
     // Whatever is wrong with the cast is better known before the curtain rises.

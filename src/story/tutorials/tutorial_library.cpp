@@ -33,7 +33,7 @@ namespace {
 class TutorialModelFactory {
 public:
     TutorialModelFactory(const TutorialPrerequisiteAndActionProvider& provider, const RawTutorialModel& raw)
-        : m_provider(provider), m_raw(raw), m_reader("tutorial \"" + raw.tutorialID + "\"") {
+        : m_provider(provider), m_raw(raw), m_reader(fmt::format("{}, tutorial \"{}\"", raw.source, raw.tutorialID)) {
         m_reader.RefuseUnknownMembers();
     }
 
@@ -48,7 +48,7 @@ public:
             if (!type) return Refuse(entry, "a PrerequisiteType");
             const auto prerequisite = m_provider.GetPrerequisite(*type);
             isWhole &= prerequisite != nullptr;
-            if (!prerequisite) return;
+            if (!prerequisite) return m_reader.Problem("nobody can judge this condition, so the tutorial never starts");
             Populate(*prerequisite, entry.data);
             prerequisite->OnPopulated();
             model->Prerequisites.push_back(prerequisite);
@@ -57,7 +57,7 @@ public:
             const auto type = ParseTutorialActionType(entry.type);
             if (!type) return Refuse(entry, "a TutorialActionType");
             const auto action = m_provider.GetAction(*type);
-            if (!action) return;
+            if (!action) return m_reader.Problem("nobody can make this step, so it is left out");
             Populate(*action, entry.data);
             model->Actions.push_back(action);
         });
@@ -81,8 +81,8 @@ private:
         if (!data.is_null()) made.Populate(data, m_reader);
     }
     void Refuse(const RawTutorialEntry& entry, std::string_view expected) {
-        throw engine::DataError(fmt::format("tutorial \"{}\", {}: {} is expected instead of {}", m_raw.tutorialID,
-                                            m_reader.Place(), expected, entry.type.dump()));
+        throw engine::DataError(
+            fmt::format("{}: {} is expected instead of {}", m_reader.Place(), expected, engine::FormatJson(entry.type)));
     }
 
     const TutorialPrerequisiteAndActionProvider& m_provider;
@@ -120,6 +120,7 @@ std::vector<RawTutorialModel> TutorialLibraryLoader::LoadTutorialFile(const std:
     }
     RawTutorialLibrary library;
     engine::JsonReader(path).RefuseUnknownMembers().Read(library, engine::ParseJson(*text, path)).ThrowProblems();
+    for (RawTutorialModel& tutorial : library.tutorials) tutorial.source = path;
     return std::move(library.tutorials);
 }
 

@@ -41,6 +41,7 @@ struct RawTutorialModel {
     TutorialModelOptions options;
     std::vector<RawTutorialEntry> prerequisites;
     std::vector<RawTutorialEntry> actions;
+    std::string source = "data";  // the file, for complaints
     DESCRIBE(RawTutorialModel, (), tutorialID, options, prerequisites, actions)
 };
 struct RawTutorialLibrary {

@@ -117,7 +117,10 @@ REGISTER_TUTORIAL_ACTION(TutorialActionDismissAnnotated);
 class TutorialActionEnableAutoArrow
     : public TutorialAction<TutorialActionEnableAutoArrow, TutorialActionType::EnableAutoArrow> {
 public:
-    void InvokeSync() override { m_arrows->SetPresetArrowsDisabled(false); }
+    void InvokeSync() override {
+        m_arrows->SetPresetArrowsDisabled(false);
+        Restraints().Forget("AutoArrow");
+    }
 
 private:
     engine::Inject<TutorialArrowController> m_arrows;
@@ -128,7 +131,11 @@ REGISTER_TUTORIAL_ACTION(TutorialActionEnableAutoArrow);
 class TutorialActionDisableAutoArrow
     : public TutorialAction<TutorialActionDisableAutoArrow, TutorialActionType::DisableAutoArrow> {
 public:
-    void InvokeSync() override { m_arrows->SetPresetArrowsDisabled(true); }
+    void InvokeSync() override {
+        if (m_arrows->ArePresetArrowsDisabled()) return;  // nothing to give back
+        m_arrows->SetPresetArrowsDisabled(true);
+        Restraints().Hold("AutoArrow", [arrows = &*m_arrows] { arrows->SetPresetArrowsDisabled(false); });
+    }
 
 private:
     engine::Inject<TutorialArrowController> m_arrows;

@@ -29,6 +29,7 @@ public:
 
     // They are off until somebody switches them on.
     void SetPresetArrowsDisabled(bool areDisabled);
+    bool ArePresetArrowsDisabled() const { return m_presetArrowsDisabled; }
     void UpdatePresetArrows();
     void RegisterPresetArrow(PresetArrowComponent& preset);
     void DeregisterPresetArrow(PresetArrowComponent& preset);
