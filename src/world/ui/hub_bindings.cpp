@@ -3,6 +3,7 @@
 #include "core/utils/bind_record.h"
 #include "core/utils/startup_work.h"
 #include "engine/scene/scene.h"
+#include "hidden_object/replay/event_based_hog_replay_data.h"
 #include "hidden_object/replay/hog_manager.h"
 #include "world/cases/case_data_service.h"
 #include "world/choices/world_builder_controller.h"

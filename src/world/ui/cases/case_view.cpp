@@ -28,7 +28,8 @@ void CaseView::Setup(AggregatedCaseData& caseData, CaseBrowserViewController& br
     if (m_caseNumberText) m_caseNumberText->Populate("T[CASE_NUMBER]", {{{"CASE", std::to_string(number)}}});
     if (m_caseNameText) m_caseNameText->SetKey(caseData.Data.Name);
     if (m_statusText) {
-        m_statusText->GetObject().SetActive(number > 1);
+        // A card whose lock is about to open has nothing more to wait for.
+        m_statusText->GetObject().SetActive(number > 1 && ToViewState(caseData, true) == States::Revealed);
         m_statusText->Populate("I[CASE_LOCKED]", {{{"CASE", std::to_string(number - 1)}}});
     }
     ToState(std::string(engine::EnumName(ToViewState(caseData, false))), true);

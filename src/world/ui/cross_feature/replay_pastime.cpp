@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "hidden_object/replay/event_based_hog_replay_data.h"
 #include "hidden_object/replay/hog_manager.h"
 #include "progression/prerequisites_service.h"
 
@@ -31,19 +32,24 @@ bool ReplayPastime::HasEnergyToReplay() const {
     return price && (m_energy.IsInfinite() || m_energy.TryGetItemQuantityForResource().value_or(0) >= *price);
 }
 
+// A scene of an event belongs to no task; the event brings its picture.
+engine::SpriteRef ReplayPastime::PictureOf(const HiddenObject::HOGLevelDescription& level) const {
+    if (const auto* event = m_eventScenes.TryGetEventBasedHOGReplayData(level.id)) return event->Thumbnail;
+    if (level.taskIds.empty()) return nullptr;
+    return m_assetProvider.TryGetResolvedAsset<engine::SpriteRef>(level.taskIds.front(), "replayThumbnail")
+        .value_or(nullptr);
+}
+
 std::optional<UI::CrossFeaturePanelModel> ReplayPastime::Find() const {
     if (!HasEnergyToReplay() || !m_prerequisites.AreAllPrerequisitesMet(m_replays.Settings().UnlockPrerequisites))
         return {};
     const HiddenObject::HOGLevelDescription* level = m_levels.GetLevelDescription(LastLevelToReplay());
-    if (!level || level->filenames.empty() || level->taskIds.empty()) return {};
-    const std::string& task = level->taskIds.front();
-    engine::SpriteRef picture =
-        m_assetProvider.TryGetResolvedAsset<engine::SpriteRef>(task, "replayThumbnail").value_or(nullptr);
+    if (!level || level->filenames.empty()) return {};
     return UI::CrossFeaturePanelModel{
         "T[MEANWHILE]",
         m_assetProvider.TryGetResolvedAsset<std::string>(level->filenames.front(), "introTitle").value_or(""),
-        "I[MEANWHILE_SCENE]", task,
-        [picture = std::move(picture)](const std::string&, std::shared_ptr<Content::CASK>&) { return picture; }};
+        "I[MEANWHILE_SCENE]", level->id,
+        [picture = PictureOf(*level)](const std::string&, std::shared_ptr<Content::CASK>&) { return picture; }};
 }
 
 }  // namespace Velmora

@@ -11,8 +11,10 @@ namespace Velmora {
 
 class KZRPrerequisitesService;
 namespace HiddenObject {
+class EventBasedHOGReplayDataProvider;
 class HOGLevelLibrary;
 class HOGManager;
+struct HOGLevelDescription;
 }  // namespace HiddenObject
 
 // What a player without hearts can do meanwhile, at home as well as in a level: look for hidden things again, if he has
@@ -20,12 +22,14 @@ class HOGManager;
 class ReplayPastime {
 public:
     ReplayPastime(HiddenObject::HOGLevelLibrary& levels, HiddenObject::HOGManager& replays, EnergyController& energy,
-                  KZRPrerequisitesService& prerequisites, const Content::ResolvedAssetProvider& assetProvider)
+                  KZRPrerequisitesService& prerequisites, const Content::ResolvedAssetProvider& assetProvider,
+                  const HiddenObject::EventBasedHOGReplayDataProvider& eventScenes)
         : m_levels(levels),
           m_replays(replays),
           m_energy(energy),
           m_prerequisites(prerequisites),
-          m_assetProvider(assetProvider) {}
+          m_assetProvider(assetProvider),
+          m_eventScenes(eventScenes) {}
 
     // What the panel beside the popup says; none when he couldn't do anything there either.
     std::optional<UI::CrossFeaturePanelModel> Find() const;
@@ -36,12 +40,14 @@ public:
 private:
     // What the cheapest of them costs; none when there is nothing to play again.
     std::optional<int> LowestReplayPrice() const;
+    engine::SpriteRef PictureOf(const HiddenObject::HOGLevelDescription& level) const;
 
     HiddenObject::HOGLevelLibrary& m_levels;
     HiddenObject::HOGManager& m_replays;
     EnergyController& m_energy;
     KZRPrerequisitesService& m_prerequisites;
     const Content::ResolvedAssetProvider& m_assetProvider;
+    const HiddenObject::EventBasedHOGReplayDataProvider& m_eventScenes;
 };
 
 }  // namespace Velmora

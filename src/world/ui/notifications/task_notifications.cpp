@@ -5,17 +5,12 @@
 #include "world/story/story_progression_data_store.h"
 #include "world/story/task_list_view_model.h"
 #include "world/story/world_builder_task_controller.h"
+#include "world/ui/notifications/task_unlocked_view_controller.h"
 
 namespace Velmora {
 
-REGISTER_COMPONENT(TaskNotificationCard);
+REGISTER_COMPONENT(TaskNotificationAnimator);
 REGISTER_COMPONENT(TaskNotifications);
-
-void TaskNotificationCard::ShowTask(const std::string& taskID) {
-    if (m_text) m_text->Populate(m_assetProvider->TryGetResolvedAsset<std::string>(taskID, "title").value_or(taskID));
-    const auto picture = m_assetProvider->TryGetResolvedAsset<engine::SpriteRef>(taskID, "thumbnail");
-    if (m_image && picture && *picture) m_image->SetSprite(*picture);
-}
 
 void TaskNotifications::OnCreated() {
     m_sequencer->PlanningEvent.Add(this, [this](SceneEntryPlan& plan) {
@@ -62,9 +57,10 @@ engine::Routine TaskNotifications::PresentNotifications(SceneEntryTask::Pointer 
 }
 
 engine::Routine TaskNotifications::PresentCard(std::string taskID) {
-    const engine::Ref<TaskNotificationCard> card = m_card.Instantiate(GetObject().Parent()).Get<TaskNotificationCard>();
+    engine::Object& object = m_card.Instantiate(GetObject().Parent());
+    const engine::Ref<TaskNotificationAnimator> card = object.Get<TaskNotificationAnimator>();
     if (!card) co_return;
-    card->ShowTask(taskID);
+    if (auto* view = object.GetInChildren<TaskUnlockedViewController>()) view->Initialise(taskID);
     card->ImpactEvent.Add(this, [this] {
         if (m_taskButtonAnimator) m_taskButtonAnimator->SetTrigger("Punch");
     });

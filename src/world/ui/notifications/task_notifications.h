@@ -3,12 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "content/asset_resolution.h"
 #include "core/animation/animated_game_component.h"
 #include "core/scenes/tutorial_watch.h"
 #include "engine/scene/template.h"
-#include "engine/ui/image.h"
-#include "ui/text/localised_text.h"
 #include "world/ui/call_to_action/home_button_call_to_action.h"
 #include "world/ui/scene_entry_sequencer.h"
 
@@ -17,19 +14,14 @@ namespace Velmora {
 class StoryProgressionDataStore;
 class WorldBuilderTaskController;
 
-// The card that announces a new task. Its clip reports when it lands on the button, and when it is over.
-class TaskNotificationCard : public AnimatedGameComponent {
+// Flies the card that announces a new task. Its clip reports when it lands on the button, and when it is over.
+class TaskNotificationAnimator : public AnimatedGameComponent {
 public:
     engine::Event<> ImpactEvent;
-
-    void ShowTask(const std::string& taskID);
     void OnImpact() { ImpactEvent.Raise(); }
 
 private:
-    engine::Ref<engine::Image> m_image;
-    engine::Ref<UI::LocalisedText> m_text;
-    engine::Inject<Content::ResolvedAssetProvider> m_assetProvider;
-    DESCRIBE(TaskNotificationCard, (AnimatedGameComponent), m_image, m_text, OnImpact)
+    DESCRIBE(TaskNotificationAnimator, (AnimatedGameComponent), OnImpact)
 };
 
 // Tells the player what there is to do now, when he comes home or has done something: for each new task a card flies to
