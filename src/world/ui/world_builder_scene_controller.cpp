@@ -59,6 +59,9 @@ void WorldBuilderSceneController::OnEventNotified(const EventNotifierArgs& args)
 }
 
 void WorldBuilderSceneController::OnBackButtonPressed() {
+    // Under a lesson that leaves only one thing to touch, the question could not be answered.
+    const ScreenMaskingSystem* masking = m_masking.Find();
+    if (masking && masking->CatchesTouches()) return;
     if (m_uiController.CurrentUIModeIsTopLevel() && m_popupManager->HasNoActivePopup())
         QuitGamePopup::Show(*m_popupManager);
 }

@@ -6,6 +6,7 @@
 #include "core/scenes/transition_service.h"
 #include "economy/player/player.h"
 #include "story/cinematics/cinematic_player.h"
+#include "story/tutorials/guidance/screen_masking_system.h"
 #include "world/scene/world_builder_scene.h"
 #include "world/ui/level_popup_launcher.h"
 
@@ -76,6 +77,7 @@ private:
     EventNotifier& m_eventNotifier;
     engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<ScreenMaskingSystem> m_masking;
     engine::Inject<CinematicEngine::CinematicPlayer::Factory> m_cinematics;
 };
 

@@ -25,8 +25,9 @@ public:
     // Touches are caught by the darkness again, whatever was said before.
     void ClearUnmaskedObjectRequests();
     void ToggleInputConsumption(bool consumesInput);
-    // Nothing lies in the light, and the darkness catches every touch.
-    bool IsEverythingCovered() const { return m_isShowing && m_consumesInput && !m_hasCutOuts; }
+    // Only what lies in the light can be touched.
+    bool CatchesTouches() const { return m_isShowing && m_consumesInput; }
+    bool IsEverythingCovered() const { return CatchesTouches() && !m_hasCutOuts; }
     void SetState(MaskState state) { m_maskState = state; }
     void SetAlpha(float alpha) { m_alpha = alpha; }
 
