@@ -107,6 +107,8 @@ engine::Routine RefillPopup::CelebrateRefill(int before, int after) {
     for (const auto& part : m_refillParts) part->SetActive(false);
     m_okButton->SetActive(true);  // for those in a hurry
     if (m_notEnough) m_notEnough->SetActive(false);
+    // There is nothing to wait for any longer.
+    if (m_crossFeaturePanel) m_crossFeaturePanel->GetObject().SetActive(false);
     m_statusText->Populate(m_full.text);
     for (float time = 0; time < m_countUpSeconds; time += engine::Time::Delta()) {
         ShowAmount(engine::Eased(engine::Ease::EaseOutQuad, static_cast<float>(before), static_cast<float>(after),
