@@ -13,6 +13,7 @@
 #include "core/persistence/settings/remote_settings_service.h"
 #include "engine/app/touch_script.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/base/worker_pool.h"
 #include "engine/input/input.h"
 #include "engine/scene/camera.h"
@@ -62,6 +63,7 @@ struct OnScreen : GameFixture {
     }
 
     void Load(const Grid::BoardLevel& level, std::int64_t seed) {
+        engine::Random::Seed(static_cast<std::uint32_t>(seed));
         game.reset();
         board =
             std::make_unique<Grid::BoardServices>(Grid::GameResources(), std::make_shared<RandomNumberProvider>(seed));
