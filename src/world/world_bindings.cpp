@@ -3,6 +3,7 @@
 #include "content/content_abstraction_system.h"
 #include "core/utils/bind_record.h"
 #include "core/utils/startup_work.h"
+#include "economy/player/currency_spent_signal.h"
 #include "economy/player/player.h"
 #include "economy/unlockables/unlockable_service.h"
 #include "engine/base/signal_bus.h"

@@ -1,12 +1,14 @@
 #include "core/popups/popup_manager.h"
 #include "core/scenes/task_context.h"
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
+#include "economy/ui/refills/energy_popup.h"
 #include "hidden_object/game/hidden_object_game_controller.h"
 #include "hidden_object/ui/hidden_object_game_intro_popup.h"
 #include "hidden_object/ui/hidden_object_game_outro_popup.h"
 #include "played_game.h"
 #include "services/consent/gdpr_service.h"
 #include "ui/popups/generic_popup.h"
+#include "world/ui/hub/world_builder_hub_popup.h"
 #include "world/ui/replays/hog_hub_popup.h"
 #include "world/ui/replays/hog_list_view_entry.h"
 #include "world/ui/world_builder_ui_controller.h"
@@ -60,6 +62,23 @@ struct HiddenObjectFlow : PlayedGame {
             if (!Level().ActiveObjectives().empty()) Touch(PlaceOf(Level().ActiveObjectives().front()));
             return Level().Account().m_won;
         });
+    }
+
+    // At home, with one scene that was found.
+    void OpenReplays() {
+        project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
+        project.Get<EventNotifier>().AddListener(this, &HiddenObjectFlow::OnEvent);
+        project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/WorldBuilderScene");
+        engine::Scenes::Load("Scenes/LauncherScene");
+        ASSERT_TRUE(PlayUntil([this] { return IsIn("WorldBuilderScene"); }));
+        project.Get<HOGManager>().UnlockHogReplay("ATTIC");
+        PlayUntil([] { return false; }, 3);
+        engine::Scenes::Active().GetContainer().Get<WorldBuilderUIController>().PresentHOGList();
+        ASSERT_TRUE(PlayUntil([this] {
+            if (Shown<GiftAwardPlaceholderPopup>()) PressEscape();
+            auto* list = Shown<HOGHubPopup>();
+            return list && list->IsPossibleToClosePopup();
+        })) << "when everything new was shown";
     }
 
     bool hasStarted = false;
@@ -123,21 +142,8 @@ TEST_F(HiddenObjectFlow, SaysWhyABrokenLevelLeadsHomeAndGivesTheEnergyBack) {
 }
 
 TEST_F(HiddenObjectFlow, SearchesAgainForEnergyAndComesBackToTheList) {
-    project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
-    project.Get<EventNotifier>().AddListener(this, &HiddenObjectFlow::OnEvent);
-    project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/WorldBuilderScene");
-    engine::Scenes::Load("Scenes/LauncherScene");
-    ASSERT_TRUE(PlayUntil([this] { return IsIn("WorldBuilderScene"); }));
+    OpenReplays();
     auto& replays = project.Get<HOGManager>();
-    replays.UnlockHogReplay("ATTIC");
-    PlayUntil([] { return false; }, 3);
-    engine::Scenes::Active().GetContainer().Get<WorldBuilderUIController>().PresentHOGList();
-    ASSERT_TRUE(PlayUntil([this] {
-        if (Shown<GiftAwardPlaceholderPopup>()) PressEscape();
-        auto* list = Shown<HOGHubPopup>();
-        return list && list->IsPossibleToClosePopup();
-    })) << "when everything new was shown";
-
     PlayerInventory& inventory = project.Get<PlayerProvider>().Player().Inventory();
     const int energy = inventory.TryGetItemQuantity("Energy").value_or(0);
     Shown<HOGHubPopup>()->GetObject().GetAll<HOGListViewEntry>().front()->TriggerLaunch();
@@ -163,6 +169,19 @@ TEST_F(HiddenObjectFlow, SearchesAgainForEnergyAndComesBackToTheList) {
         return IsIn("WorldBuilderScene") && Shown<HOGHubPopup>();
     }));
     EXPECT_GT(replays.GetHogReplayScore("ATTIC"), score);
+}
+
+TEST_F(HiddenObjectFlow, LeadsThePlayerWithoutEnergyOnWithTheStory) {
+    OpenReplays();
+    PlayerInventory& inventory = project.Get<PlayerProvider>().Player().Inventory();
+    inventory.SubtractItemFromInventory("Energy", inventory.TryGetItemQuantity("Energy").value_or(0), true);
+    Shown<HOGHubPopup>()->GetObject().GetAll<HOGListViewEntry>().front()->TriggerLaunch();
+    ASSERT_TRUE(PlayUntil([this] { return Shown<EnergyPopup>() != nullptr; }));
+    PlayUntil([] { return false; }, 1);
+    auto* panel = Shown<EnergyPopup>()->GetObject().GetInChildren<UI::CrossFeaturePanel>();
+    ASSERT_TRUE(panel) << "there are hearts, and tasks to do";
+    panel->OnButtonPressed();
+    EXPECT_TRUE(PlayUntil([this] { return Shown<WorldBuilderHubPopup>() != nullptr; }));
 }
 
 }  // namespace

@@ -73,6 +73,19 @@ TEST_F(Gifts, ShowOnlyWhatThePlayerGot) {
     EXPECT_EQ(Ceremony()->PossibleRewards(), (std::vector<ItemInformation>{{"Coin", 10}}));
 }
 
+TEST_F(Gifts, ThatBreakOffGiveTheScreenBack) {
+    auto* ceremony = GiftAwardController::Create(GiftAwardPopupType::Default);
+    ceremony->Setup({{"Coin", 10}});
+    ceremony->OnEnterAnimationFinished = [] { throw std::runtime_error("no lid"); };
+    ceremony->CeremonyComplete.Add(this, [this] { ++completed; });
+    const engine::LogCapture log;
+    ceremony->RunCeremony();
+    Play(3);
+    EXPECT_TRUE(log.Has("no lid"));
+    EXPECT_FALSE(Ceremony());
+    EXPECT_EQ(completed, 1) << "whoever waits goes on";
+}
+
 // However many things there are, the player sees each of them, between the title and the box.
 TEST_F(Gifts, OfManyThingsStayOnTheScreen) {
     for (const int count : {1, 6, 7, 13, 24}) {

@@ -1,3 +1,4 @@
+#include "economy/player/currency_spent_signal.h"
 #include "economy/ui/refills/energy_popup.h"
 #include "economy/ui/refills/lives_popup.h"
 #include "ui/game_with_player.h"
@@ -15,6 +16,8 @@ struct Pastime : IWaitingPastime {
 struct Refills : GameWithPlayer {
     Refills() {
         project.Instance(pastime).As<IWaitingPastime>();
+        signals.Declare<CurrencySpentSignal>();
+        project.Instance(signals);
         popups = engine::Instantiate<PopupManager>("Prefabs/UI/PopupLayer");
         project.Start();
         Play(0.1);
@@ -24,6 +27,7 @@ struct Refills : GameWithPlayer {
         return popup.GetObject().FindChild(std::string("Panel/Content/") + part)->Get<engine::Label>()->Text();
     }
     Pastime pastime;
+    engine::SignalBus signals;
     PopupManager* popups = nullptr;
 };
 
@@ -39,9 +43,16 @@ TEST_F(Refills, CostCoinsOnceAndGiveAllHearts) {
     EXPECT_EQ(Have("Heart"), 0);
     EXPECT_EQ(Have("Coin"), 500);
 
+    std::vector<CurrencySpentSignal> spent;
+    signals.Subscribe<CurrencySpentSignal>(this,
+                                           [&spent](const CurrencySpentSignal& signal) { spent.push_back(signal); });
     Inventory().AddItemToInventory("Coin", 1500, true);
     popup->OnRefillPressed();
     popup->OnRefillPressed();
+    ASSERT_EQ(spent.size(), 1u);
+    EXPECT_EQ(spent[0].SpentQuantity, 900);
+    EXPECT_EQ(spent[0].PurchasedItemId, "lives_refill");
+    EXPECT_EQ(spent[0].PurchasedQuantity, 5);
     EXPECT_EQ(Have("Heart"), 5);
     EXPECT_EQ(Have("Coin"), 1100);
     Play(3);

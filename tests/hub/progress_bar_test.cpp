@@ -64,6 +64,10 @@ TEST_F(ProgressBar, CanCollectAllGiftsInOneAndLeavesOutWhatLiesBehindIt) {
     bar->ForceUpdateBarVisuals(0.5f);
     bar->PopulateRewards({Coins(0.4f, 5), Coins(0.5f, 10), Coins(0.75f, 20)});
     ASSERT_EQ(Markers().size(), 2u);
+    const auto coins = Inventory().TryGetItemQuantity("Coin");
+    bar->UpdateProgress(0.5f, {});
+    Play(1);
+    EXPECT_EQ(Inventory().TryGetItemQuantity("Coin"), coins) << "the player has come no further";
     bar->UpdateProgress(1, {.ShouldCollectRewardsSimultaneously = true});
     Play(3);
     ASSERT_TRUE(Gift());

@@ -37,6 +37,7 @@
 #include "engine/graphics/picture_library.h"
 #include "engine/scene/template.h"
 #include "match3/levels/level_menu.h"
+#include "progression/prerequisite_provider.h"
 #include "services/consent/gdpr_service.h"
 #include "services/localisation/localisation_manager.h"
 #include "story/tutorials/tutorial_controller.h"

@@ -7,9 +7,7 @@ namespace Velmora::HiddenObject {
 
 namespace {
 
-void BindEnergyOffer(engine::Container& container) {
-    container.Single<EnergyPopupOffer>().As<IEnergyOffer, IWaitingPastime>();
-}
+void BindEnergyOffer(engine::Container& container) { container.Single<EnergyPopupOffer>().As<IEnergyOffer>(); }
 REGISTER_INSTALLER(HiddenObject, BindEnergyOffer);
 
 }  // namespace
@@ -24,11 +22,6 @@ void EnergyPopupOffer::Show(PopupManager& popups, std::function<void(Outcome)> o
         });
     });
     if (!shown) onClosed(Outcome::Closed);
-}
-
-const UI::CrossFeaturePanelModel* EnergyPopupOffer::FindPastime(const std::string& missingItem) const {
-    const bool hasHeart = m_lives.IsInfinite() || m_lives.CanDeductResources();
-    return missingItem == ItemBankTypes::k_energy && hasHeart ? &m_nextLevel : nullptr;
 }
 
 }  // namespace Velmora::HiddenObject

@@ -6,6 +6,8 @@
 #include "engine/scene/expected_pictures.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/boost_purchaser_popup.h"
+#include "match3/levels/level_configuration_data_provider.h"
+#include "match3/levels/level_library.h"
 
 namespace Velmora::MatchThree {
 

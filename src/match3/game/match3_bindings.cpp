@@ -9,9 +9,9 @@
 #include "match3/boosts/silent_level_complete_reward_controller.h"
 #include "match3/game/auto_play_controller.h"
 #include "match3/game/match_results.h"
-#include "match3/levels/level_menu.h"
 #include "match3/levels/match_level_fails_prerequisite.h"
 #include "match3/levels/match_prerequisites.h"
+#include "match3/levels/match_three_levels_manager.h"
 #include "match3/levels/match_three_progress_listener.h"
 
 namespace Velmora::MatchThree {
@@ -57,7 +57,7 @@ void BindMatchThree(Container& container) {
     container.Single<LevelLibrary>();
     container.Single<LevelConfigurationDataProvider>();
     container.Single<MatchThreeAvailabilityService>();
-    container.Single<LevelMenu>().As<ILevelMenu>();
+    container.Single<MatchThreeLevelsManager>().As<ILevelMenu>();
     container.Single<TokenWhitelistSystem>();
     container.Single<BoardLockingSystem>();
     container.Single<MatchGameControllerProvider>();

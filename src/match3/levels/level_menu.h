@@ -1,11 +1,8 @@
 #pragma once
 
-#include "core/persistence/serialization/game_data_model_provider.h"
-#include "core/scenes/scene_settings.h"
+#include <memory>
+
 #include "core/scenes/transition_service.h"
-#include "economy/resources/cumulative_resource_controller.h"
-#include "match3/levels/level_configuration_data_provider.h"
-#include "match3/levels/match_three_availability_service.h"
 
 namespace Velmora {
 
@@ -22,37 +19,5 @@ public:
     // Goes there, with what else its scene is to know. False when there is no such level, or when it is broken.
     virtual bool Play(int level, std::shared_ptr<GenericSceneParameters> parameters = nullptr) = 0;
 };
-
-namespace MatchThree {
-
-// The levels that can be played; playing one goes to the match scene.
-class LevelMenu final : public ILevelMenu {
-public:
-    LevelMenu(MatchThreeAvailabilityService& availability, LevelConfigurationDataProvider& levelConfiguration,
-              GameDataModelProvider& gameDataModelProvider, TransitionService& transitionService,
-              const SceneSettings& sceneSettings, PlayerLivesController& lives)
-        : m_availability(availability),
-          m_levelConfiguration(levelConfiguration),
-          m_gameDataModelProvider(gameDataModelProvider),
-          m_transitionService(transitionService),
-          m_sceneSettings(sceneSettings),
-          m_lives(lives) {}
-
-    int LevelCount() const override { return m_availability.GetLastLevelAvailable(); }
-    int CurrentLevel() const override;
-    bool IsEndOfContent() const override;
-    bool HasHeart() const override { return m_lives.IsInfinite() || m_lives.CanDeductResources(); }
-    bool Play(int level, std::shared_ptr<GenericSceneParameters> parameters = nullptr) override;
-
-private:
-    MatchThreeAvailabilityService& m_availability;
-    LevelConfigurationDataProvider& m_levelConfiguration;
-    GameDataModelProvider& m_gameDataModelProvider;
-    TransitionService& m_transitionService;
-    const SceneSettings& m_sceneSettings;
-    PlayerLivesController& m_lives;
-};
-
-}  // namespace MatchThree
 
 }  // namespace Velmora

@@ -1,4 +1,5 @@
 #include "core/utils/log_utils.h"
+#include "economy/player/currency_spent_signal.h"
 #include "economy/player/player.h"
 #include "engine/base/storage/joint_write.h"
 #include "world/choices/choice_set_ui_data.h"
@@ -6,7 +7,6 @@
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/model/world_builder_library_provider.h"
-#include "world/story/story_signals.h"
 #include "world/story/task_utils.h"
 #include "world/view/world_entity_additional_view_settings.h"
 #include "world/view/world_entity_view.h"

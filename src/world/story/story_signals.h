@@ -27,14 +27,5 @@ struct TaskCompletedSignal {
 struct CacheAdSignal {
     std::string Context;
 };
-// The player has paid for something of the story or the world.
-struct CurrencySpentSignal {
-    std::string SpentCurrencyId;
-    int SpentQuantity = 0;
-    std::string PurchasedItemId;
-    int PurchasedQuantity = 1;
-    std::string Mode;
-    int LevelId = 0;
-};
 
 }  // namespace Velmora

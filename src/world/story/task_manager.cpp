@@ -4,11 +4,11 @@
 
 #include "core/persistence/savemodels/cached_progress_model_provider.h"
 #include "core/utils/log_utils.h"
+#include "economy/player/currency_spent_signal.h"
 #include "economy/player/player.h"
 #include "engine/base/signal_bus.h"
 #include "world/scene/world_builder_scene_parameters.h"
 #include "world/story/story_progression_data_store.h"
-#include "world/story/story_signals.h"
 #include "world/story/task_list_view_model.h"
 #include "world/story/task_loader_utils.h"
 

@@ -5,6 +5,7 @@
 #include "engine/scene/scene.h"
 #include "hidden_object/replay/event_based_hog_replay_data.h"
 #include "hidden_object/replay/hog_manager.h"
+#include "progression/prerequisites_service.h"
 #include "world/cases/case_data_service.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/model/world_builder_library_provider.h"
@@ -13,12 +14,15 @@
 #include "world/scene/world_builder_settings.h"
 #include "world/scene/world_builder_start_order.h"
 #include "world/story/episode_libraries.h"
+#include "world/story/story_progress_provider.h"
+#include "world/story/story_progression_data_store.h"
 #include "world/story/story_progression_manager.h"
 #include "world/story/task_manager.h"
 #include "world/story/world_builder_task_controller.h"
 #include "world/ui/background_manager.h"
 #include "world/ui/cache_ad_listener.h"
-#include "world/ui/cross_feature/world_builder_cross_feature_evaluation_service.h"
+#include "world/ui/cross_feature/replay_pastime.h"
+#include "world/ui/cross_feature/story_pastime.h"
 #include "world/ui/gifts/world_object_reward_ceremony.h"
 #include "world/ui/home_tasks.h"
 #include "world/ui/scene_entry.h"
@@ -47,7 +51,6 @@ void BindHomeScene(engine::Container& container) {
     container.Single<GoToMatchThreeUIAction>();
     container.Single<LevelPopupLauncher>();
     container.Single<WorldBuilderActionsPlayer>();
-    container.Single<WorldBuilderCrossFeatureEvaluationService>().As<IWaitingPastime>();
     container.Single<CacheAdListener>().AtStart();
     container.Single<ProgressRewards>();
     container.Single<WorldObjectRewardCeremony>();
@@ -60,6 +63,7 @@ REGISTER_INSTALLER(WorldBuilder, BindHomeScene);
 
 void BindHub(engine::Container& container) {
     container.Single<ReplayPastime>();
+    container.Single<StoryPastime>();
     container.Single<WorldBuilderLaunchParametersProvider>();
     container.Single<BackgroundManager>().As<MatchThree::IStoryBackgrounds>().AtStart();
     container.Get<StartupWork>().CallAt("InitBackgroundManager",

@@ -89,13 +89,10 @@ bool GiftAwardController::TryCreditPendingAwardsToPlayerInventory() {
 void GiftAwardController::RunCeremony() {
     StartRoutine(
         [](GiftAwardController& self) -> engine::Routine {
-            try {
-                co_await self.AwardRewardsCeremony();
-            } catch (const std::exception& exception) {
-                // The player has everything already; whoever waits goes on.
-                LogUtils::ExceptionLog(exception, "The ceremony of a gift broke off");
-                self.OnCeremonyComplete();
-            }
+            // On its own, so that a broken one ends here. The player has everything already; whoever waits goes on.
+            const engine::RoutineHandle ceremony = self.StartRoutine(self.AwardRewardsCeremony(), true);
+            co_await ceremony.Ended();
+            if (!self.GetObject().IsDestroyed()) self.OnCeremonyComplete();
         }(*this),
         true);
 }

@@ -15,10 +15,11 @@ void GiftAwardPlaceholderPopup::EnqueueGift(PopupManager& popups, GiftAward gift
         if (onComplete) onComplete();
         return;
     }
-    popups.Enqueue<GiftAwardPlaceholderPopup>([&](GiftAwardPlaceholderPopup& popup) {
-        if (onComplete) popup.OnPopupClosed.Add(&popup, std::move(onComplete));
+    const auto* made = popups.Enqueue<GiftAwardPlaceholderPopup>([&](GiftAwardPlaceholderPopup& popup) {
+        if (onComplete) popup.OnPopupClosed.Add(&popup, onComplete);
         popup.Setup([gift = std::move(gift)](auto onShown) { GiftAwardUtils::Award(gift, std::move(onShown)); });
     });
+    if (!made && onComplete) onComplete();
 }
 
 void GiftAwardPlaceholderPopup::Launch() {

@@ -13,6 +13,8 @@ public:
 protected:
     CumulativeResourceController& Resource() const override { return *m_energyController; }
     void ShowAmount(float amount) override;
+    // However much was missing, it is one refill.
+    ItemInformation BoughtRefill(int /*amount*/) const override { return {"energy_refill", 1}; }
 
 private:
     engine::Ref<engine::ProgressBar> m_bar;

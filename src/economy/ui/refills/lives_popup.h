@@ -15,6 +15,7 @@ public:
 protected:
     CumulativeResourceController& Resource() const override { return *m_livesController; }
     void ShowAmount(float amount) override;
+    ItemInformation BoughtRefill(int amount) const override { return {"lives_refill", amount}; }
 
 private:
     std::vector<engine::Ref<engine::Image>> m_hearts;  // one over another empty one

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "economy/player/currency_spent_signal.h"
 #include "engine/animation/easing.h"
 #include "ui/text/localisation_utils.h"
 
@@ -94,6 +95,9 @@ void RefillPopup::OnRefillPressed() {
         return;
     }
     Resource().RefillResources();  // the waiting begins anew
+    const ItemInformation bought = BoughtRefill(missing);
+    if (m_signalBus)
+        m_signalBus->Fire(CurrencySpentSignal{ItemBankTypes::k_coin, price, bought.ItemID, bought.Quantity});
     SetConsumeContext("purchase_with_coins");
     m_wasRefilled = true;
     StartRoutine(CelebrateRefill(before, before + missing));

@@ -8,6 +8,7 @@
 
 #include "core/popups/popup_manager.h"
 #include "economy/resources/cumulative_resource_controller.h"
+#include "engine/base/signal_bus.h"
 #include "engine/ui/button.h"
 #include "ui/controls/price_button.h"
 #include "ui/layout/ui_alignment_controller.h"
@@ -52,6 +53,8 @@ protected:
     virtual CumulativeResourceController& Resource() const = 0;
     // Pictures of how many there are; between two numbers while they count up.
     virtual void ShowAmount(float amount) = 0;
+    // How a refill stands in the player's accounts.
+    virtual ItemInformation BoughtRefill(int amount) const = 0;
 
     void Update() override;
 
@@ -94,6 +97,7 @@ private:
     std::int64_t m_shownSeconds = -1;
     engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<IWaitingPastime> m_pastime;
+    engine::Inject<engine::SignalBus> m_signalBus;
     DESCRIBE(RefillPopup, (AbstractPopupController), m_empty, m_belowMax, m_full, m_aboveMax, m_unlimited,
              m_refillSoundKey, m_countUpSeconds, m_postCompleteDelay, m_titleText, m_statusText, m_refillButton,
              m_purse, m_purseText, m_notEnough, m_refillParts, m_okButton, m_crossFeaturePanel, m_alignmentController,

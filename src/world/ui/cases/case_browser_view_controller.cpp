@@ -1,6 +1,7 @@
 #include "world/ui/cases/case_browser_view_controller.h"
 
 #include "core/popups/popup_manager.h"
+#include "core/utils/log_utils.h"
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
 #include "engine/base/storage/joint_write.h"
 #include "world/cases/case_data_service.h"

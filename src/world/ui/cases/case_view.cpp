@@ -1,5 +1,6 @@
 #include "world/ui/cases/case_view.h"
 
+#include "core/utils/log_utils.h"
 #include "engine/graphics/picture_library.h"
 #include "world/ui/cases/case_browser_view_controller.h"
 
@@ -23,7 +24,10 @@ CaseView::States CaseView::ToViewState(const AggregatedCaseData& caseData, bool 
 void CaseView::Setup(AggregatedCaseData& caseData, CaseBrowserViewController& browser) {
     m_caseData = &caseData;
     m_caseBrowser = &browser;
-    if (m_caseThumbnail) m_caseThumbnail->SetSprite(engine::PictureLibrary::Find(caseData.Data.ListImageID));
+    const std::string& picture = caseData.Data.ListImageID;
+    if (!engine::PictureLibrary::Exists(picture))
+        LogUtils::WarningLog("Case had no thumbnail or thumbnail could not be found at path:\r\n\t" + picture);
+    else if (m_caseThumbnail) m_caseThumbnail->SetSprite(engine::PictureLibrary::Find(picture));
     const int number = caseData.Index + 1;
     if (m_caseNumberText) m_caseNumberText->Populate("T[CASE_NUMBER]", {{{"CASE", std::to_string(number)}}});
     if (m_caseNameText) m_caseNameText->SetKey(caseData.Data.Name);

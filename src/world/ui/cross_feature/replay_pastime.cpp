@@ -41,7 +41,9 @@ engine::SpriteRef ReplayPastime::PictureOf(const HiddenObject::HOGLevelDescripti
 }
 
 std::optional<UI::CrossFeaturePanelModel> ReplayPastime::Find() const {
-    if (!HasEnergyToReplay() || !m_prerequisites.AreAllPrerequisitesMet(m_replays.Settings().UnlockPrerequisites))
+    const bool hasHearts = m_lives.IsInfinite() || m_lives.CanDeductResources();
+    if (hasHearts || !HasEnergyToReplay() ||
+        !m_prerequisites.AreAllPrerequisitesMet(m_replays.Settings().UnlockPrerequisites))
         return {};
     const HiddenObject::HOGLevelDescription* level = m_levels.GetLevelDescription(LastLevelToReplay());
     if (!level || level->filenames.empty()) return {};

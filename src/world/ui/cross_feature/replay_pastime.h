@@ -22,11 +22,13 @@ struct HOGLevelDescription;
 class ReplayPastime {
 public:
     ReplayPastime(HiddenObject::HOGLevelLibrary& levels, HiddenObject::HOGManager& replays, EnergyController& energy,
-                  KZRPrerequisitesService& prerequisites, const Content::ResolvedAssetProvider& assetProvider,
+                  PlayerLivesController& lives, KZRPrerequisitesService& prerequisites,
+                  const Content::ResolvedAssetProvider& assetProvider,
                   const HiddenObject::EventBasedHOGReplayDataProvider& eventScenes)
         : m_levels(levels),
           m_replays(replays),
           m_energy(energy),
+          m_lives(lives),
           m_prerequisites(prerequisites),
           m_assetProvider(assetProvider),
           m_eventScenes(eventScenes) {}
@@ -45,6 +47,7 @@ private:
     HiddenObject::HOGLevelLibrary& m_levels;
     HiddenObject::HOGManager& m_replays;
     EnergyController& m_energy;
+    PlayerLivesController& m_lives;
     KZRPrerequisitesService& m_prerequisites;
     const Content::ResolvedAssetProvider& m_assetProvider;
     const HiddenObject::EventBasedHOGReplayDataProvider& m_eventScenes;

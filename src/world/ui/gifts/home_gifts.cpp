@@ -87,11 +87,11 @@ std::vector<GiftAward> HomeGifts::CollectGifts() {
     if (auto first = m_onboarding.TakeNewRewards(); !first.empty())
         gifts.push_back({.rewards = std::move(first), .textKey = "T[WELCOME_GIFT]", .isCredited = true});
     if (!m_boostGifts || !m_boostGifts->HasRewards()) return gifts;
-    for (const ItemInformation& boost : m_boostGifts->GetRewards()) {
-        const auto [title, description] = BoostTexts::Find(m_settings, boost.ItemID);
-        gifts.push_back(
-            {.rewards = {boost}, .textKey = "T[REWARD_BOOSTER]", .descriptionKey = description, .isCredited = true});
-    }
+    GiftAward boosts{.rewards = m_boostGifts->GetRewards(), .textKey = "T[REWARD_BOOSTER]", .isCredited = true};
+    // There is room to say what one of them does.
+    if (boosts.rewards.size() == 1)
+        boosts.descriptionKey = BoostTexts::Find(m_settings, boosts.rewards.front().ItemID).descriptionKey;
+    gifts.push_back(std::move(boosts));
     m_boostGifts->ClearRewards();
     return gifts;
 }

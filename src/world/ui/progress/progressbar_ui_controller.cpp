@@ -99,9 +99,13 @@ void ProgressbarUIController::UpdateProgress(float progress, const Steps& steps,
 
 engine::Routine ProgressbarUIController::CountProgressRoutine(float progress, bool collectsTogether) {
     const float start = m_progress, end = engine::Clamp01(progress);
+    if (end <= start) {
+        ForceUpdateBarVisuals(end);
+        co_return;
+    }
     m_countEnd = end;
     if (m_awardsGifts) CreditRewardsUpTo(end);
-    if (start < end && !m_countSound.empty()) m_audioDispatcher->Play(m_countSound);
+    if (!m_countSound.empty()) m_audioDispatcher->Play(m_countSound);
     ShowSizzleEffect(true);
     std::vector<Marker> waiting;
     for (float time = 0; m_progress < end; time += engine::Time::Delta()) {

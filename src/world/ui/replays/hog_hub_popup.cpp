@@ -9,7 +9,7 @@ void HOGHubPopup::Launch() {
     m_list = m_listTemplate.Instantiate(m_listRoot).Get<HOGListViewController>();
     if (!m_list) return;
     m_list->rootPopup = this;
-    m_list->OnCrossFeatureActionEvent.Add(this, [this] { Dismiss(); });
+    m_list->OnCrossFeatureActionEvent.Add(this, [this] { Dismiss(true); });  // what comes next waits
     m_list->ShowView([this] { m_eventNotifier->NotifyListeners("OnHOGHubPopupShown"); },
                      {"hogBrowser", m_focusedLevel});
 }

@@ -9,7 +9,7 @@ namespace Velmora {
 // The popup in which the player chooses a hidden-object scene to play again.
 class HOGHubPopup : public AbstractPopupController {
 public:
-    static constexpr const char* PopupPath = "Prefabs/UI/WorldBuilder/HOGHubPopup";
+    static constexpr const char* PopupPath = "Prefabs/UI/WorldBuilder/HOGBrowser/HOGHub";
 
     // Before it opens: the level that the player shall see first.
     void SetFocusedLevel(std::string levelId) { m_focusedLevel = std::move(levelId); }

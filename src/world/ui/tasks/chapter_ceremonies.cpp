@@ -61,13 +61,19 @@ engine::Routine ChapterCeremonies::Celebrate(bool withIntro) {
     m_isPlaying = true;
     // The buttons stay away, also between the popups; the purse stays, since rewards fly there.
     m_ui.PushUIMode(WorldBuilderUIMode::TaskListMode, true);
+    // On its own, so that a broken film or banner doesn't keep the player from his buttons.
+    const engine::RoutineHandle ceremonies = engine::RoutineRunner::Start(ShowCeremonies(withIntro), this);
+    co_await ceremonies.Ended();
+    m_isPlaying = false;
+    m_ui.PresentTaskList();
+    m_ui.PopUIMode(WorldBuilderUIMode::TaskListMode, false);
+}
+
+engine::Routine ChapterCeremonies::ShowCeremonies(bool withIntro) {
     co_await CloseHub();
     if (withIntro) co_await ShowEpisodeIntro();
     co_await ShowRewards();
     if (HasChapterToEnd()) co_await ShowEndOfChapter();
-    m_isPlaying = false;
-    m_ui.PresentTaskList();
-    m_ui.PopUIMode(WorldBuilderUIMode::TaskListMode, false);
 }
 
 engine::Routine ChapterCeremonies::CloseHub() {

@@ -47,6 +47,7 @@ public:
 
 private:
     engine::Routine Celebrate(bool withIntro);
+    engine::Routine ShowCeremonies(bool withIntro);
     engine::Routine CloseHub();
     engine::Routine ShowRewards();
     engine::Routine ShowEndOfChapter();

@@ -1,20 +1,20 @@
-#include "match3/levels/level_menu.h"
+#include "match3/levels/match_three_levels_manager.h"
 
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "engine/base/log.h"
 
 namespace Velmora::MatchThree {
 
-int LevelMenu::CurrentLevel() const {
+int MatchThreeLevelsManager::CurrentLevel() const {
     return m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>().CurrentLevelIndex;
 }
 
-bool LevelMenu::IsEndOfContent() const {
+bool MatchThreeLevelsManager::IsEndOfContent() const {
     m_availability.CheckForNewMatchThreeContent();
     return m_availability.IsOutOfMatchThreeContent();
 }
 
-bool LevelMenu::Play(int level, std::shared_ptr<GenericSceneParameters> parameters) {
+bool MatchThreeLevelsManager::Play(int level, std::shared_ptr<GenericSceneParameters> parameters) {
     try {
         m_levelConfiguration.SetLevelIndex(level);
     } catch (...) {

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <optional>
+
+#include "economy/resources/cumulative_resource_controller.h"
+#include "ui/popups/cross_feature_panel.h"
+
+namespace Velmora {
+
+class CaseDataService;
+class EpisodeLibrary;
+class ReplayPastime;
+class StoryProgressionDataStore;
+class StoryProgressProvider;
+
+// What a player without energy can do meanwhile, at home as well as in a hidden-object scene: go on with the story, if
+// he has hearts to win stars with.
+class StoryPastime {
+public:
+    StoryPastime(StoryProgressProvider& progress, const StoryProgressionDataStore& dataStore,
+                 const EpisodeLibrary& episodes, const CaseDataService& cases, const ReplayPastime& replays,
+                 PlayerLivesController& lives)
+        : m_progress(progress),
+          m_dataStore(dataStore),
+          m_episodes(episodes),
+          m_cases(cases),
+          m_replays(replays),
+          m_lives(lives) {}
+
+    // What the panel beside the popup says; none when he couldn't do anything there either.
+    std::optional<UI::CrossFeaturePanelModel> Find() const;
+
+private:
+    bool HasOutstandingTasks() const;
+
+    StoryProgressProvider& m_progress;
+    const StoryProgressionDataStore& m_dataStore;
+    const EpisodeLibrary& m_episodes;
+    const CaseDataService& m_cases;
+    const ReplayPastime& m_replays;
+    PlayerLivesController& m_lives;
+};
+
+}  // namespace Velmora
