@@ -53,6 +53,8 @@ TEST_F(CommunityServicesTest, SendAQueryWithWhatWasAskedFor) {
     EXPECT_EQ(Sent(boards.GetLeaderboardRanks(board, {false, {}, "b"})), "GET /boards/7?bucket=b");
     EXPECT_EQ(Sent(boards.GetFlushingLeaderboard("")), "GET /player-scores/leaderboards/flushing/global");
     EXPECT_EQ(Sent(Make<GMClansLeaderboardsService>().GetClansLeaderboardRanks(board, 0)), "GET /boards/7");
+    EXPECT_EQ(Sent(Make<GMClansLeaderboardsService>().PostGlobalFlushing("k1")),
+              "POST /player-scores/clan-ranks/flushing/global/k1");
     EXPECT_EQ(Sent(Make<GmPromoCodeService>().Claim("../../me?x")),
               "PUT /promo-codes/code-id/%2E%2E%2F%2E%2E%2Fme%3Fx/claim");
 }
@@ -61,7 +63,10 @@ TEST_F(CommunityServicesTest, AnswerAtOnceWhenOfflineOrWithoutAnAddress) {
     engine::LogCapture log;
     const auto league = Finish(Make<GMLeaguesService>().GetLeague("no address"));
     EXPECT_TRUE(league.WasError);
+    EXPECT_EQ(Finish(Make<GMModerationService>().PostReportResourceAsync("1", "player", "Barnacle", {})).ErrorMessage,
+              "Error serialising data for transmission");
     root.isOnline = false;
+    store.OfflineMode = true;
     const auto clan = Finish(Make<GMClanService>().GetClan("c"));
     EXPECT_TRUE(clan.WasError);
     EXPECT_EQ(clan.ErrorMessage, "Could not perform the request in offline mode");
@@ -90,6 +95,18 @@ TEST_F(CommunityServicesTest, ReadEachAnswerForItself) {
     EXPECT_EQ(refused.StatusCode, 409);
     EXPECT_EQ(refused.Data.id, "");
     EXPECT_EQ(backend->requests.size(), 3u) << "a conflict is an answer";
+}
+
+TEST_F(CommunityServicesTest, ScoresThatContradictThemselvesAreAnError) {
+    const auto stars = [this](const char* scores) {
+        backend->answer = [=](const auto&) {
+            return Reply{.body = scores, .contentType = std::string(PlayerScoresModel::k_contentType)};
+        };
+        return Finish(Make<GMLeaderboardService>().GetPlayerScores());
+    };
+    EXPECT_EQ(*stars(R"({"scores":[{"type":"stars","value":3},{"type":"cups","value":1}]})").Data.Find("stars"), 3);
+    EXPECT_TRUE(stars(R"({"scores":[{"type":"stars","value":3},{"type":"stars","value":1}]})").WasError);
+    EXPECT_TRUE(stars(R"({"scores":[{"type":"stars","value":99999999999}]})").WasError);
 }
 
 TEST_F(CommunityServicesTest, TellWhyACodeOrAGiveawayWasRefused) {

@@ -1,6 +1,9 @@
+#include <atomic>
 #include <chrono>
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 
 #include "backend/models/session_models.h"
 #include "backend/services/clans/gm_chat_service.h"
@@ -10,6 +13,16 @@
 #include "engine/base/container.h"
 #include "engine/base/frame_time.h"
 #include "stub_backend.h"
+
+static std::atomic<bool> s_isSlowNameKnown = true;
+
+// Looks names up for the whole program. One of them takes as long as the test wants.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+    static const auto lookUp = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (name != std::string("slow.test")) return lookUp(name, service, hints, found);
+    s_isSlowNameKnown.wait(false);
+    return EAI_NONAME;
+}
 
 namespace Velmora {
 namespace {
@@ -73,6 +86,23 @@ TEST_F(NetworkTest, TellsAnAnswerFromNone) {
     }
 }
 
+TEST_F(NetworkTest, ANameThatNobodyKnowsHoldsUpNobody) {
+    struct Lookup {
+        Lookup() { s_isSlowNameKnown = false; }
+        ~Lookup() {
+            s_isSlowNameKnown = true;
+            s_isSlowNameKnown.notify_all();
+        }
+    };
+    const Lookup lookup;
+    engine::Web::TakeDetour({});
+    const auto lost = engine::Web::Send({.url = "https://slow.test/", .timeoutSeconds = 1});
+    EXPECT_TRUE(Finish(lost).hasNetworkError);
+    // While the system still looks for it, others get their answers.
+    engine::Web::TakeDetour({stub.Address(), stub.Certificate()});
+    EXPECT_EQ(Ask("GET", "/time/now/utc").status, 200);
+}
+
 TEST_F(NetworkTest, TrustsNobodyElse) {
     engine::Web::TakeDetour({stub.Address(), {}});
     EXPECT_TRUE(Ask("GET", "/time/now/utc").hasNetworkError);
@@ -108,7 +138,9 @@ TEST_F(NetworkTest, AClanChats) {
     const auto auth = std::make_shared<GMCAuthenticator>(nullptr, "kz");
     auth->SetSessionToken(*LogIn().sessionToken);
     GMChatService mine(auth), theirs(auth);
-    ASSERT_TRUE(open(mine) && open(theirs));
+    const auto opening = mine.ConnectAsync("harbour");
+    EXPECT_TRUE(mine.GetHistory()) << "it waits for the connection";
+    ASSERT_TRUE(Finish(opening) && open(theirs));
     std::vector<std::string> heard;
     std::size_t told = 0;
     theirs.OnMessageReceived.Add(this, [&](const auto& messages) { heard.push_back(messages.at(0).message); });

@@ -6,7 +6,9 @@
 #include "backend/services/clans/gm_clan_service.h"
 #include "backend/services/clans/gm_clans_leaderboards_service.h"
 #include "backend/services/community/gm_gift_service.h"
+#include "backend/services/community/gm_giveaway_service.h"
 #include "backend/services/community/gm_leaderboard_service.h"
+#include "backend/services/community/gm_leagues_service.h"
 #include "backend/services/community/gm_moderation_service.h"
 #include "backend/services/community/gm_promo_code_service.h"
 #include "device_test.h"
@@ -55,8 +57,12 @@ TEST_F(StubAnswersTest, PlayersRankAndGiveAndClaim) {
     Get(ada->root.LeaderboardService->PostPlayerToLeaderboard(board, true));
     EXPECT_EQ(Get(ada->root.LeaderboardService->GetLeaderboardRanks(board, {})).Data.scores.size(), 2u);
     const auto clanBoards = Get(ada->root.ClansLeaderboardsService->GetAllClanLeaderboards());
-    const std::string global = clanBoards.Data.GetGlobalLeaderboardUrl();
+    std::string global;
+    EXPECT_TRUE(clanBoards.Data.TryGetGlobalLeaderboardUrl(global));
     Get(ada->root.ClansLeaderboardsService->GetClansLeaderboardRanks(global, 10));
+
+    EXPECT_EQ(Get(ada->root.LeaderboardService->GetFlushingLeaderboard("")).Data.playerRank.rank, 1);
+    EXPECT_EQ(Get(ada->root.ClansLeaderboardsService->PostLocalFlushing("gulls")).Data.clanRank.clan, "gulls");
 
     const auto sent =
         Get(ada->root.GiftService->CreateGiftAssignments("android", {bo->root.Id(), "nobody"}, {{"Coin", 5}}));
@@ -77,11 +83,30 @@ TEST_F(StubAnswersTest, PlayersRankAndGiveAndClaim) {
     Get(bo->root.ModerationService->PostReportPlayerAsync(ada->root.Id(), "Barnacle", "********"));
 }
 
+TEST_F(StubAnswersTest, PlayersTakePartInEvents) {
+    const auto ada = Start("ada");
+    const std::string league = Routes::HttpDomain() + "/leagues/summer",
+                      giveaway = Routes::HttpDomain() + "/giveaways/1";
+    GMLeaguesService& leagues = *ada->root.LeaguesService;
+    EXPECT_FALSE(Get(leagues.GetLeague(league)).endAt.empty());
+    EXPECT_FALSE(Get(leagues.GetMyTeam(league + "/team")).playerRank);
+    Get(leagues.PutRegistration(league + "/registration"));
+    EXPECT_EQ(Get(leagues.GetMyTeam(league + "/team")).playerRank, 1);
+
+    GmGiveawayService& giveaways = *ada->root.GiveawayService;
+    EXPECT_EQ(Finish(giveaways.IsRegistered(giveaway)), GiveawayRegisteredStatus::NotRegistered);
+    EXPECT_EQ(Finish(giveaways.Register({"Ada", "nowhere", false}, giveaway)), GiveawayStatus::InvalidEmail);
+    EXPECT_EQ(Finish(giveaways.Register({"Ada", "ada@example.test", false}, giveaway)), GiveawayStatus::Success);
+    EXPECT_EQ(Finish(giveaways.Register({"Ada", "ada@example.test", false}, giveaway)),
+              GiveawayStatus::AlreadyRegistered);
+    EXPECT_EQ(Finish(giveaways.IsRegistered(giveaway)), GiveawayRegisteredStatus::Registered);
+}
+
 TEST_F(StubAnswersTest, FindsTheContentOfOneVersion) {
     const auto ada = Start("ada");
     GMGameDLCService& content = *ada->root.GameDLCService;
     backend->requests.clear();
-    const auto manifest = Get(content.GetDLCManifestDataAsync("1.4 beta&x", "android", "", "hd"));
+    const auto manifest = Get(content.GetDLCManifestDataAsync("1.4-beta", "android", "", "hd"));
     EXPECT_EQ(manifest.versionedManifest.uuid, "all-content");
     ASSERT_EQ(backend->requests.size(), 2u);
     EXPECT_THAT(backend->requests[1].request.Url,

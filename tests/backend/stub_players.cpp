@@ -152,6 +152,8 @@ StubAnswer StubPlayers::AnswerPlayer(Json& player, const Segments& path, const S
     if (path[0] == "player-scores") return Scores(player, path, request);
     if (path[0] == "clans") return Clans(player, path, request);
     if (path[0] == "gifts") return Gifts(player, path, request);
+    if (path[0] == "leagues") return League(player, path, request);
+    if (path[0] == "giveaways") return Giveaway(player, path, request);
     if (path[0] == "devices") return {200, {{"platform", "android"}, {"token", TextOf(request.body, "token")}}, {}, ""};
     if (path[0] == "client-settings") return {200, {{"data", Json::object()}}, {}, ""};
     if (path[0] == "contentengine")
@@ -290,6 +292,14 @@ StubAnswer StubPlayers::Scores(Json& player, const Segments& path, const StubReq
         return {200, player.contains("scores") ? player["scores"] : Json{{"scores", Json::array()}}, {}, ""};
     }
     if (path[1] == "clan-ranks") {
+        if (path[2] == "flushing")
+            return {200,
+                    {{"leaderboard-flush-time", Now()},
+                     {"leaderboard-id", "clans"},
+                     {"links", Json::array()},
+                     {"clan-rank", {{"clan", path.back()}, {"rank", 1}}}},
+                    {},
+                    ""};
         if (path.back() == "leaderboards")
             return {
                 200,
@@ -304,6 +314,9 @@ StubAnswer StubPlayers::Scores(Json& player, const Segments& path, const StubReq
     }
     if (path.size() == 2) return {200, {{"leaderboards", {{{"id", "stars"}, {"game_code", "kz"}}}}}, {}, ""};
     if (request.method == "POST") return {204, {}, {}, ""};
+    if (path[2] == "flushing")
+        return {
+            200, {{"leaderboard-flush-time", Now()}, {"player-rank", {{"player", player["id"]}, {"rank", 1}}}}, {}, ""};
     if (path.size() == 3)
         return {200,
                 {{"start_at", "2020-01-01T00:00:00Z"}, {"end_at", "2099-01-01T00:00:00Z"}, {"links", Json::array()}},
@@ -314,6 +327,27 @@ StubAnswer StubPlayers::Scores(Json& player, const Segments& path, const StubReq
         ranks.push_back(
             {{"player", id}, {"rank", ranks.size() + 1}, {"rankedScore", 0}, {"currentPlayer", id == player["id"]}});
     return {200, {{"scores", ranks}, {"links", Json::array()}}, {}, ""};
+}
+
+StubAnswer StubPlayers::League(Json& player, const Segments& path, const StubRequest& request) {
+    if (request.method == "PUT") {
+        player["league"] = path[1];
+        return {204, {}, {}, ""};
+    }
+    if (path.size() == 2)
+        return {200, {{"startAt", Now()}, {"endAt", "2099-01-01T00:00:00Z"}, {"links", Json::array()}}, {}, ""};
+    Json team{{"links", Json::array()}};
+    if (player.contains("league")) team["playerRank"] = 1;
+    return {200, team, {}, ""};
+}
+
+StubAnswer StubPlayers::Giveaway(Json& player, const Segments& path, const StubRequest& request) {
+    Json& registration = player["giveaways"][path.back()];
+    if (request.method == "GET") return registration.is_null() ? Refusal(404) : StubAnswer{204, {}, {}, ""};
+    if (!registration.is_null()) return Refusal(422, 2001);
+    if (TextOf(request.body, "email").find('@') == std::string::npos) return Refusal(422, 2002);
+    registration = request.body;
+    return {204, {}, {}, ""};
 }
 
 StubAnswer StubPlayers::Clans(Json& player, const Segments& path, const StubRequest& request) {

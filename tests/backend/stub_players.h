@@ -49,6 +49,8 @@ private:
     StubAnswer Consents(Json& player, const Segments& path, const StubRequest& request);
     StubAnswer SocialLink(Json& player, const std::string& network, const StubRequest& request);
     StubAnswer Scores(Json& player, const Segments& path, const StubRequest& request);
+    StubAnswer League(Json& player, const Segments& path, const StubRequest& request);
+    StubAnswer Giveaway(Json& player, const Segments& path, const StubRequest& request);
     StubAnswer Clans(Json& player, const Segments& path, const StubRequest& request);
     StubAnswer Gifts(Json& player, const Segments& path, const StubRequest& request);
 

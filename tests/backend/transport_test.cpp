@@ -2,6 +2,7 @@
 #include "backend/models/inventory_models.h"
 #include "backend/models/player_state_models.h"
 #include "backend/models/session_models.h"
+#include "backend/transport/back_off.h"
 #include "backend/transport/backend_log.h"
 #include "backend/transport/gm_exceptions.h"
 #include "backend/transport/service_base.h"
@@ -118,6 +119,19 @@ TEST_F(TransportTest, RenewsTheSessionOnceAndSignsAfresh) {
     EXPECT_EQ(renewals, 3);
 }
 
+// The backend may end a session when the next one begins.
+TEST_F(TransportTest, ALateRefusalOfTheOldTokenRenewsNothing) {
+    backend->answer = [this](const HttpRequestTemplate& request) -> Reply {
+        const bool isOld = *request.Headers.Find("Authorization") == "Bearer old-token";
+        return {.status = isOld ? 401 : 200, .seconds = static_cast<double>(backend->requests.size())};
+    };
+    std::vector<engine::Task<HttpResponse>> performing;
+    for (int i = 0; i < 5; ++i) performing.push_back(dispatcher.PerformRoute(RouteKeys::GetPlayer, {}));
+    for (const auto& each : performing) EXPECT_EQ(Finish(each).ResultCode, 200);
+    EXPECT_EQ(renewals, 1);
+    EXPECT_EQ(backend->requests.size(), 10u);
+}
+
 TEST_F(TransportTest, WithoutATokenNothingIsSent) {
     auth->SetSessionToken("");
     const ResponseLinks answer = Finish(service.PerformManagedRoute(RouteKeys::GetPlayer));
@@ -177,6 +191,14 @@ TEST_F(TransportTest, KeepsTheTagAndTimeOfTheState) {
     store.HandleResponse(type, {{"ETag", "\"def\""}, {"LastModified", "Thu, 01 Jan 1970 00:01:00 GMT"}});
     EXPECT_EQ(store.PlayerStateEtag, "def");
     EXPECT_EQ(store.PlayerStateUpdatedAt, 60u);
+    store.HandleResponse(type, {{"Last-Modified", "Thu, 01 Jan 1970 00:02:00 GMT"}});
+    EXPECT_EQ(store.PlayerStateUpdatedAt, 120u);
+    // What can't be kept whole leaves everything as it was.
+    const auto known = store.PlayerState;
+    EXPECT_THROW(store.HandleResponse(type, R"({"data": 1})", {{"ETag", "abc"}}), engine::DataError);
+    EXPECT_EQ(store.PlayerState, known);
+    store.HandleResponse(type, R"({"last_modified": "0001-01-01T00:00:00"})", {});
+    EXPECT_EQ(store.PlayerStateUpdatedAt, 0u) << "a time that was never set is no late one";
 }
 
 TEST(WireModelsTest, WriteWhatTheBackendReads) {
@@ -199,6 +221,27 @@ TEST(BackendLogTest, KeepsSecretsBack) {
     EXPECT_NE(safe.find("channel=1"), std::string::npos);
     const std::string longPage = "<html lang=\"en>" + std::string(1'000'000, 'x');
     EXPECT_EQ(WithoutSecrets(longPage), longPage);
+}
+
+TEST(BackOffTest, WaitsLongerAfterEachFailureUpToALimit) {
+    const DateTime now(2031, 5, 17);
+    auto tracker = BackOffTracker<std::string>::CreateBackOffTrackerFullJitter(5, 120);
+    EXPECT_TRUE(tracker.CanMakeAttempt("file", now));
+    for (const int ceiling : {10, 20, 40, 80, 120, 120}) {
+        tracker.TrackAttemptFailed("file", now);
+        EXPECT_TRUE(tracker.CanMakeAttempt("file", now + std::chrono::seconds(ceiling)));
+        EXPECT_TRUE(tracker.CanMakeAttempt("other", now));
+    }
+    EXPECT_FALSE(tracker.CanMakeAttempt("file", now)) << "not in the very moment of the failure";
+    EXPECT_EQ(tracker.GetAttemptsCount("file"), 6u);
+    tracker.TrackAttemptSuccessful("file");
+    EXPECT_EQ(tracker.GetAttemptsCount("file"), 0u);
+
+    TimeSpan longest{};
+    for (int i = 0; i < 1000; ++i)
+        longest = std::max(longest, BackOffFunctions::FullJitterBackOff(now, 70, 5, 120) - now);
+    EXPECT_GT(longest, std::chrono::seconds(100));
+    EXPECT_LT(longest, std::chrono::seconds(120));
 }
 
 TEST(UrlUtilsTest, EscapesInTheBackendsWay) {

@@ -10,7 +10,7 @@ namespace Velmora {
 struct BackendSettings {
     std::string domain;        // "example.com"
     std::string connectTo;     // "127.0.0.1:8443": leads all requests there, for a backend on this machine
-    std::string certificates;  // whom to trust besides those that the system trusts
+    std::string certificates;  // a file with those to trust, instead of those that the system trusts
     DESCRIBE(BackendSettings, (), domain, connectTo, certificates)
 
     // The environment variable GAME_BACKEND may name another file than the game's own.

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "backend/transport/url_utils.h"
-
 namespace Velmora {
 
 engine::Task<GameDLCManifestResponse> GMGameDLCService::GetDLCManifestDataAsync(std::string contentVersion,
@@ -16,8 +14,7 @@ engine::Task<GameDLCManifestResponse> GMGameDLCService::GetDLCManifestDataAsync(
         co_return BuildErrorResponse<Response>(0,
                                                "Content version is null or empty! impossible to perform the request!");
     const auto listing = Call<GameDLCManifestListResponse>(
-        Route(RouteKeys::GetDLCManifestList, MethodType::GET,
-              "/dlc/versions?filter[version_name]=" + UrlUtils::UrlEncode(contentVersion)));
+        Route(RouteKeys::GetDLCManifestList, MethodType::GET, "/dlc/versions?filter[version_name]=" + contentVersion));
     const GameDLCManifestListResponse list = co_await listing;
     const auto& manifests = list.versionedManifests;
     if (list.WasError || manifests.size() != 1 || manifests[0].versionName != contentVersion ||
@@ -29,7 +26,7 @@ engine::Task<GameDLCManifestResponse> GMGameDLCService::GetDLCManifestDataAsync(
     char separator = '?';
     const auto filter = [&](const char* name, const std::string& value) {
         if (value.empty()) return;
-        path += fmt::format("{}filter[{}]={}", std::exchange(separator, '&'), name, UrlUtils::UrlEncode(value));
+        path += fmt::format("{}filter[{}]={}", std::exchange(separator, '&'), name, value);
     };
     filter("device_type", platform);
     filter("language", language);

@@ -2,7 +2,14 @@
 
 #include <fmt/format.h>
 
+#include "backend/time/time_service.h"
+
 namespace Velmora {
+
+std::optional<DateTime> ClanDataModel::PlayerBanEndTime() const {
+    if (!playerBanEndTime) return std::nullopt;
+    return TimeService::EpochSecondsToDateTime(*playerBanEndTime);
+}
 
 std::string RequesterProfileDataModel::ToString() const {
     return fmt::format("data:{0}; flagged:{1}", engine::FormatJson(data, false), flagged ? "True" : "False");

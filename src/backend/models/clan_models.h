@@ -6,11 +6,15 @@
 #include <vector>
 
 #include "backend/transport/responses.h"
+#include "core/utils/date_time.h"
 
 namespace Velmora {
 
 struct ClanDataModel {
     using Naming = HyphenatedNamingStrategy;
+
+    // None for a player who isn't banned.
+    std::optional<DateTime> PlayerBanEndTime() const;
 
     std::string description;
     bool flagged = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -21,7 +22,7 @@ struct PlayerScoresModel {
     using Naming = HyphenatedNamingStrategy;
 
     std::vector<ScoreModel> scores;
-    std::string clan;
+    std::optional<std::string> clan;
     DESCRIBE(PlayerScoresModel, (), scores, clan)
 };
 
@@ -107,10 +108,11 @@ struct ClanLeaderboardsModel {
         "application/vnd.velmora.player-scores.clan-leaderboards-list.v1+json";
     static constexpr std::string_view k_globalLeaderboardKey = "global";
 
-    // Empty when there is none.
-    std::string GetGlobalLeaderboardUrl() const {
-        const std::string* url = data.Find(k_globalLeaderboardKey);
-        return url ? *url : "";
+    // False when there is none.
+    bool TryGetGlobalLeaderboardUrl(std::string& url) const {
+        const std::string* known = data.Find(k_globalLeaderboardKey);
+        url = known ? *known : "";
+        return known;
     }
 
     engine::OrderedMap<std::string, std::string> data;

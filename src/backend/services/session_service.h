@@ -26,7 +26,7 @@ public:
 protected:
     static constexpr const char* k_clientIsOffline = "Client is offline, impossible to perform the request!";
 
-    bool IsOnline() const;
+    virtual bool IsOnline() const;
     std::string PlayerId() const;
 
     static RouteDefinition Route(RouteKeys key, MethodType method, std::string path,

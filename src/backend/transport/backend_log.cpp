@@ -2,9 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <string_view>
-
-#include <boost/algorithm/string/case_conv.hpp>
 
 #include "core/log/debug_manager.h"
 
@@ -18,15 +17,20 @@ struct Span {
     Place begin = 0, end = 0;
 };
 
+bool IsPartOfName(char letter) {
+    return std::isalnum(static_cast<unsigned char>(letter)) || letter == '-' || letter == '_';
+}
+
 // Whether the word before the sign at this place is what secrets are called by.
-bool NamesSecret(std::string_view lowerText, Place sign) {
-    const Place last = lowerText.substr(0, sign).find_last_not_of(" \t\"\\");
+bool NamesSecret(std::string_view text, Place sign) {
+    const Place last = text.substr(0, sign).find_last_not_of(" \t\"\\");
     if (last == k_none) return false;
-    const Place before = lowerText.substr(0, last).find_last_not_of("abcdefghijklmnopqrstuvwxyz0123456789-_");
-    const Place first = before == k_none ? 0 : before + 1;
-    const std::string_view name = lowerText.substr(first, last + 1 - first);
+    Place first = last + 1;
+    while (first > 0 && IsPartOfName(text[first - 1])) --first;
+    std::string name(text.substr(first, last + 1 - first));
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
     return std::ranges::any_of(std::array{"token", "secret", "password", "authorization"},
-                               [name](const char* word) { return name.find(word) != k_none; });
+                               [&name](const char* word) { return name.find(word) != k_none; });
 }
 
 // What stands behind the sign: in an address, a member's text in JSON, or the rest of a header's line. The end may be
@@ -57,11 +61,10 @@ IDebug& BackendLog() {
 
 // Goes through the text once: it may be a whole save, or a long page that came instead of an answer.
 std::string WithoutSecrets(const std::string& text) {
-    const std::string lowerText = boost::algorithm::to_lower_copy(text, std::locale::classic());
     std::string safe;
     Place copied = 0;
     for (Place sign = text.find_first_of(":="); sign != k_none; sign = text.find_first_of(":=", sign + 1)) {
-        if (sign < copied || !NamesSecret(lowerText, sign)) continue;
+        if (sign < copied || !NamesSecret(text, sign)) continue;
         const Span value = ValueBehind(text, sign);
         if (value.begin == value.end) continue;
         safe.append(text, copied, value.begin - copied).append("(kept back)");

@@ -5,6 +5,7 @@
 #include "backend/transport/backend_log.h"
 #include "core/log/debug_manager.h"
 #include "engine/base/frame_time.h"
+#include "engine/base/json_mapping.h"
 
 namespace Velmora {
 
@@ -15,16 +16,14 @@ IDebug& Log() {
     return *log;
 }
 
-bool IsClosed(SocketState state) { return state == SocketState::ClosedNormal || state == SocketState::ClosedError; }
-
 }  // namespace
 
 ClientWebsocketHandler::ClientWebsocketHandler(std::string connectionUri, int connectTimeoutMilliseconds,
-                                               int sendQueuePollPeriodMilliseconds)
-    : m_uriForLogs(WithoutSecrets(connectionUri)),
-      m_socket(std::move(connectionUri)),
+                                               int sendQueuePollPeriodMilliSeconds)
+    : ConnectionUri(std::move(connectionUri)),
+      m_socket(ConnectionUri),
       m_connectTimeout(std::max(0, connectTimeoutMilliseconds) / 1000.0),
-      m_pollPeriod(std::max(0, sendQueuePollPeriodMilliseconds) / 1000.0) {}
+      m_pollPeriod(std::max(0, sendQueuePollPeriodMilliSeconds) / 1000.0) {}
 
 ClientWebsocketHandler::~ClientWebsocketHandler() { EndLife(); }
 
@@ -48,9 +47,7 @@ engine::Task<bool> ClientWebsocketHandler::ConnectAsync() {
         } catch (...) { HandleFailure("ConnectAsync", std::current_exception(), CloseStatusCode::ConnectException); }
         co_return false;
     }
-    Log().WarnFormat(
-        "[ClientWebsocketHandler - ConnectAsync] Connection failure on WebSocket - Uri: {0} - Handler State: {1}",
-        m_uriForLogs, static_cast<int>(m_state));
+    Log().Warn("[ClientWebsocketHandler - ConnectAsync] Connection failure on WebSocket - " + Description());
     SetState(SocketState::ClosedError, CloseStatusCode::ConnectFailure);
     co_return false;
 }
@@ -117,28 +114,36 @@ engine::Task<> ClientWebsocketHandler::ListenWorker() {
     const engine::LifeWatch life(this);
     Log().Verbose("[ClientWebsocketHandler - ListenWorker] Worker started");
     while (IsConnected() && !m_isCancelled) {
-        engine::WebSocket::Message message;
         std::exception_ptr failure;
         try {
             const auto receiving = m_socket.Receive();
-            message = co_await receiving;
+            engine::WebSocket::Message message = co_await receiving;
+            if (!life.IsAlive()) co_return;
+            Log().Verbose("[ClientWebsocketHandler - ListenWorker] Worker received");
+            if (message.kind == engine::WebSocket::Message::Kind::Close) break;
+            if (message.kind != engine::WebSocket::Message::Kind::Text) continue;
+            m_messageStringQueue.push_back(std::move(message.text));
+            OnReceiveMessage.Raise();
         } catch (...) { failure = std::current_exception(); }
         if (!life.IsAlive()) co_return;
         if (failure) co_return HandleFailure("ListenWorker", failure, CloseStatusCode::ListenException);
-        if (message.kind == engine::WebSocket::Message::Kind::Close) break;
-        if (message.kind != engine::WebSocket::Message::Kind::Text) continue;
-        m_messageStringQueue.push_back(std::move(message.text));
-        OnReceiveMessage.Raise();
-        if (!life.IsAlive()) co_return;
     }
     EndWorker("ListenWorker");
 }
 
 void ClientWebsocketHandler::EndWorker(const char* name) {
-    Log().VerboseFormat("[ClientWebsocketHandler - {0}] Terminating worker - Handler State: {1}", name,
-                        static_cast<int>(m_state));
+    Log().VerboseFormat(
+        "[ClientWebsocketHandler - {0}] Terminating worker - Handler State: {1} - Socket State: {2} - Cancellation "
+        "requested: {3}",
+        name, engine::EnumName(m_state), m_socket.IsOpen() ? "Open" : "Closed", m_isCancelled);
     if (m_state != SocketState::Closing && !m_isCancelled)
         SetState(SocketState::ClosedNormal, CloseStatusCode::RemoteClose);
+    Log().VerboseFormat("[ClientWebsocketHandler - {0}] Worker terminated", name);
+}
+
+std::string ClientWebsocketHandler::Description() const {
+    return fmt::format("Uri: {0} - Handler State: {1} - WebSocket State {2}", WithoutSecrets(ConnectionUri),
+                       engine::EnumName(m_state), m_socket.IsOpen() ? "Open" : "Closed");
 }
 
 // Done with the operation or after the time-out, whichever comes first; its end tells the caller the rest.
@@ -151,11 +156,15 @@ engine::Task<> ClientWebsocketHandler::WaitFor(engine::Task<> operation) const {
 
 // The first closed state stands.
 void ClientWebsocketHandler::SetState(SocketState state, CloseStatusCode code) {
-    if (m_state == state || IsClosed(m_state)) return;
+    if (m_state == state || HasEnded()) return;
+    const SocketState before = std::exchange(m_state, state);
+    if (!HasEnded()) {
+        Log().VerboseFormat("[ClientWebsocketHandler - SetState] {0} > {1}", engine::EnumName(before),
+                            engine::EnumName(state));
+        return;
+    }
     Log().VerboseFormat("[ClientWebsocketHandler - SetState] {0} > {1} - CloseStatusCode: {2}",
-                        static_cast<int>(m_state), static_cast<int>(state), static_cast<int>(code));
-    m_state = state;
-    if (!IsClosed(state)) return;
+                        engine::EnumName(before), engine::EnumName(state), engine::EnumName(code));
     CancelWorkers();
     if (code != CloseStatusCode::None) OnDisconnect.Raise(code);
 }
@@ -164,12 +173,13 @@ void ClientWebsocketHandler::HandleFailure(const char* context, const std::excep
     try {
         std::rethrow_exception(error);
     } catch (const engine::WebSocket::Cancelled& cancelled) {
-        Log().VerboseFormat("[ClientWebsocketHandler - {0}] Async Operation cancelled", context);
+        Log().VerboseFormat(
+            "[ClientWebsocketHandler - {0}] Async Operation cancelled by cancellation token - Cancellation Info: {1}",
+            context, cancelled.what());
         SetState(SocketState::ClosedNormal, CloseStatusCode::LocalClose);
     } catch (const std::exception& exception) {
-        Log().WarnFormat(
-            "[ClientWebsocketHandler - {0}] Exception on WebSocket - Uri: {1} - Handler State: {2} - Exception: {3}",
-            context, m_uriForLogs, static_cast<int>(m_state), exception.what());
+        Log().WarnFormat("[ClientWebsocketHandler - {0}] Exception on WebSocket - {1} - Exception: {2}", context,
+                         Description(), exception.what());
         SetState(SocketState::ClosedError, code);
     }
 }

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/describe.h"
 #include "engine/base/event.h"
 #include "engine/base/ref.h"
 #include "engine/base/task.h"
@@ -12,6 +13,7 @@
 namespace Velmora {
 
 enum class SocketState { Created, Connecting, Open, Closing, ClosedNormal, ClosedError };
+DESCRIBE_ENUM(SocketState, Created, Connecting, Open, Closing, ClosedNormal, ClosedError)
 enum class CloseStatusCode {
     None,
     RemoteClose,
@@ -22,21 +24,24 @@ enum class CloseStatusCode {
     ConnectException,
     CloseException
 };
+DESCRIBE_ENUM(CloseStatusCode, None, RemoteClose, LocalClose, ConnectFailure, SendTextException, ListenException,
+              ConnectException, CloseException)
 
 // One connection for texts, such as a clan's chat: what is sent waits in a queue until it can go, what came waits until
 // it is taken. Never throws; whatever ends the connection is told once. A new connection needs a new handler.
 class ClientWebsocketHandler : public engine::Tracked {
 public:
-    static constexpr int k_connectTimeoutMilliseconds = 5000;
-    static constexpr int k_sendQueuePollPeriodMilliseconds = 100;
+    static constexpr int k_defaultConnectTimeoutMilliSeconds = 5000;
+    static constexpr int k_defaultSendQueuePollPeriodMilliSeconds = 100;
     explicit ClientWebsocketHandler(std::string connectionUri,
-                                    int connectTimeoutMilliseconds = k_connectTimeoutMilliseconds,
-                                    int sendQueuePollPeriodMilliseconds = k_sendQueuePollPeriodMilliseconds);
+                                    int connectTimeoutMilliseconds = k_defaultConnectTimeoutMilliSeconds,
+                                    int sendQueuePollPeriodMilliSeconds = k_defaultSendQueuePollPeriodMilliSeconds);
     ~ClientWebsocketHandler() override;
 
     // True when the connection is open.
     engine::Task<bool> ConnectAsync();
     engine::Task<bool> CloseAsync();
+    // Texts wait until the connection is open.
     void Send(std::string text) { m_sendStringQueue.push_back(std::move(text)); }
     // The oldest text that came; false when there is none.
     bool TryDequeueString(std::string& text);
@@ -45,7 +50,11 @@ public:
     void CancelWorkers();
 
     SocketState State() const { return m_state; }
+    bool HasEnded() const { return m_state == SocketState::ClosedNormal || m_state == SocketState::ClosedError; }
     bool IsConnected() const { return m_state == SocketState::Open && m_socket.IsOpen(); }
+
+    // Not for logs: it may hold the session's token.
+    const std::string ConnectionUri;
 
     engine::Event<CloseStatusCode> OnDisconnect;
     engine::Event<> OnReceiveMessage;
@@ -57,8 +66,9 @@ private:
     void SetState(SocketState state, CloseStatusCode code = CloseStatusCode::None);
     void HandleFailure(const char* context, const std::exception_ptr& error, CloseStatusCode code);
     void EndWorker(const char* name);
+    // What messages say of the connection.
+    std::string Description() const;
 
-    const std::string m_uriForLogs;
     engine::WebSocket m_socket;
     SocketState m_state = SocketState::Created;
     bool m_isCancelled = false;

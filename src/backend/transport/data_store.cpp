@@ -6,11 +6,20 @@
 #include "backend/models/leaderboard_models.h"
 #include "backend/models/player_state_models.h"
 #include "backend/models/session_models.h"
-#include "core/utils/date_time.h"
+#include "backend/time/time_service.h"
 
 namespace Velmora {
 
 namespace {
+
+constexpr const char* k_source = "the backend's answer";
+
+// The tag stands in quotes, like a text in JSON.
+std::optional<std::string> EtagOf(const engine::Headers& headers) {
+    const std::string* tag = engine::FindHeader(headers, "ETag");
+    if (!tag) return std::nullopt;
+    return Json::Deserialize<std::string>(*tag, "the ETag header");
+}
 
 // Calls with every place that keeps a model.
 template <class Action>
@@ -33,36 +42,34 @@ ResponseLinks DataStore::HandleResponse(std::string_view contentType, const std:
         HandleResponse(contentType, headers);
         return {};
     }
-    const engine::JsonValue json = engine::ParseJson(contentJson, "the backend's answer");
+    const engine::JsonValue json = engine::ParseJson(contentJson, k_source);
     if (json.is_null()) throw engine::DataError("the backend's answer: expected an object, found null");
-    auto response = Json::Deserialize<ResponseLinks>(json);
+    const bool isPlayerState = contentType == PlayerStateGetModel::k_contentType;
+    // Read before anything is kept: a state with another state's tag would never be accepted again.
+    const std::optional<std::string> tag = isPlayerState ? EtagOf(headers) : std::nullopt;
+    auto response = Json::Deserialize<ResponseLinks>(json, k_source);
     const std::string* self = FindLink(response.links, "self");
     ForEachPlace(*this, [&]<class T>(std::shared_ptr<T>& place) {
         if (T::k_contentType != contentType) return;
-        auto model = std::make_shared<T>(Json::Deserialize<T>(json, "the backend's answer"));
+        auto model = std::make_shared<T>(Json::Deserialize<T>(json, k_source));
         if constexpr (requires { model->Href; }) {
             if (self) model->Href = *self;
         }
         place = model;
         response.filed = model;
     });
-    if (contentType == PlayerStateGetModel::k_contentType) {
-        TakeUpdateTime(PlayerState->last_modified);
-        TakeEtag(headers);
-    }
+    if (isPlayerState) TakeUpdateTime(PlayerState->last_modified);
+    if (tag) PlayerStateEtag = *tag;
     return response;
 }
 
 void DataStore::HandleResponse(std::string_view contentType, const engine::Headers& headers) {
     if (contentType != PlayerStateGetModel::k_contentType) return;
-    TakeEtag(headers);
-    if (const std::string* modified = engine::FindHeader(headers, "LastModified")) TakeUpdateTime(*modified);
-}
-
-void DataStore::TakeEtag(const engine::Headers& headers) {
-    // The tag stands in quotes, like a text in JSON.
-    if (const std::string* tag = engine::FindHeader(headers, "ETag"))
-        PlayerStateEtag = Json::Deserialize<std::string>(*tag, "the ETag header");
+    if (const auto tag = EtagOf(headers)) PlayerStateEtag = *tag;
+    // The backend's own name, and everybody else's.
+    for (const char* name : {"LastModified", "Last-Modified"}) {
+        if (const std::string* modified = engine::FindHeader(headers, name)) return TakeUpdateTime(*modified);
+    }
 }
 
 void DataStore::TakeUpdateTime(const std::string& text) {
@@ -70,10 +77,7 @@ void DataStore::TakeUpdateTime(const std::string& text) {
     if (!time) {
         if (const auto webTime = engine::ParseHttpDate(text)) time = DateTime::From(*webTime);
     }
-    if (!time) return;
-    static const DateTime k_epoch(1970, 1, 1, 0, 0, 0, DateTime::Kind::Utc);
-    PlayerStateUpdatedAt =
-        static_cast<std::uint64_t>(std::chrono::duration_cast<std::chrono::seconds>(time->ToUtc() - k_epoch).count());
+    if (time) PlayerStateUpdatedAt = TimeService::ToEpochSeconds(time->ToUtc());
 }
 
 }  // namespace Velmora

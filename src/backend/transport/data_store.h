@@ -78,7 +78,6 @@ public:
     std::shared_ptr<ClanRanksAroundMeModel> ClanRanksAroundMe;
 
 private:
-    void TakeEtag(const engine::Headers& headers);
     void TakeUpdateTime(const std::string& text);
 };
 

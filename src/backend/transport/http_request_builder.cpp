@@ -6,6 +6,9 @@
 
 namespace Velmora {
 
+// The beginning tells what it was. A whole save in the log of each failed attempt would be felt in the game.
+static constexpr std::size_t k_longestLoggedBody = 4000;
+
 static IDebug& Log() {
     static const std::shared_ptr<IDebug> log = DebugManager::GetDebug<HttpRequestBuilder>();
     return *log;
@@ -55,7 +58,7 @@ std::string HttpRequestBuilder::ToDescriptiveString() const {
             text += engine::TypeNameOf(typeid(object)) + "\n";
         }
     }
-    if (Template.Body) text += "\n" + *Template.Body;
+    if (Template.Body) text += "\n" + Template.Body->substr(0, k_longestLoggedBody);
     return WithoutSecrets(text);
 }
 

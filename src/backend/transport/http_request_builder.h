@@ -26,7 +26,7 @@ public:
     HttpRequestBuilder& AttachMiddleware(std::shared_ptr<IHttpMiddleware> middleware);
 
     std::uint32_t TemplateTimeoutSeconds() const { return Template.TimeoutSeconds; }
-    // Several lines with headers, middlewares and body; secrets are left out.
+    // Several lines with headers, middlewares and the beginning of the body; secrets are left out.
     std::string ToDescriptiveString() const;
 
     HttpRequestTemplate Template;

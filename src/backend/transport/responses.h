@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "backend/transport/wire_record.h"
 #include "core/persistence/json/json.h"
 #include "engine/net/web_request.h"
 
@@ -50,6 +51,8 @@ struct BaseResponseWithErrors : BaseResponse {
 
 // Where the backend keeps something that belongs to its answer.
 struct GenericLink {
+    static constexpr WireRules k_wire{.required = "*"};
+
     std::string rel, href;
     std::string ToString() const { return rel + ": " + href; }
     DESCRIBE(GenericLink, (), rel, href)

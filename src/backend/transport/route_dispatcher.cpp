@@ -101,6 +101,7 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRequest(HttpRequestBuilder ht
     while (true) {
         HttpResponse response;
         std::exception_ptr failure;
+        const std::string token = auth->SessionToken();
         try {
             const auto sending = SendUntil(end, httpRequest);
             const std::optional<HttpResponse> answer = co_await sending;
@@ -116,6 +117,9 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRequest(HttpRequestBuilder ht
         if (!failure) {
             const int status = response.ResultCode;
             if (response.Success()) co_return response;
+            // Renewing once more would end the session that other requests have just begun to use.
+            const bool wasRenewedMeanwhile = auth->SessionToken() != token;
+            if (status == 401 && authType == AuthType::SessionAuth && wasRenewedMeanwhile) continue;
             if (status == 401 && authType == AuthType::SessionAuth && renewalsLeft-- > 0) {
                 const auto renewal = auth->TriggerReAuth();
                 if (co_await renewal != ResponseType::Success) co_return response;

@@ -88,8 +88,15 @@ engine::Task<ServiceBase::Answer> ServiceBase::Send(RouteDefinition route, Route
 }
 
 void ServiceBase::LogBadData(const engine::DataError& error, const std::string& text) {
-    BackendLog().ErrorFormat("Deserialisation failed! Malformed data! Error: '{0}' - Data: {1}", error.what(),
-                             WithoutSecrets(text));
+    const std::string problem = error.what();
+    if (engine::JsonValue::accept(text, /* ignore_comments */ true)) {
+        BackendLog().ErrorFormat("Data validation failed!Malformed data! Error: '{0}' - Data: {1}",
+                                 WithoutSecrets(problem), WithoutSecrets(text));
+        return;
+    }
+    // What was read last, with which such messages end, may be half a token.
+    BackendLog().ErrorFormat("Deserialisation failed! Malformed data! Error: '{0}' - Data: {1}",
+                             problem.substr(0, problem.find("; last read")), WithoutSecrets(text));
 }
 
 }  // namespace Velmora

@@ -34,7 +34,18 @@ std::string_view Trimmed(std::string_view text) {
 // A request on its way. Made on the main thread, carried out on the network's, and never touched by both at once.
 class Transfer {
 public:
-    explicit Transfer(WebRequest request) : m_request(Checked(std::move(request))), m_handle(curl_easy_init()) {
+    explicit Transfer(WebRequest request) : m_request(Checked(std::move(request))) {}
+    ~Transfer() {
+        curl_easy_cleanup(m_handle);
+        curl_slist_free_all(m_headers);
+        curl_slist_free_all(m_route);
+    }
+    Transfer(const Transfer&) = delete;
+    Transfer& operator=(const Transfer&) = delete;
+
+    // On the network's thread.
+    void Begin() {
+        m_handle = curl_easy_init();
         AddHeaders();
         Option(CURLOPT_PRIVATE, this);
         Option(CURLOPT_URL, m_request.url.c_str());
@@ -45,6 +56,8 @@ public:
         Option(CURLOPT_HTTP_VERSION, static_cast<long>(CURL_HTTP_VERSION_2TLS));
         Option(CURLOPT_PIPEWAIT, 1L);
         Option(CURLOPT_NOSIGNAL, 1L);
+        // A name that nobody looks up in time is given up, instead of holding up all other requests and the game's end.
+        Option(CURLOPT_QUICK_EXIT, 1L);
         Option(CURLOPT_ACCEPT_ENCODING, "");
         Option(CURLOPT_TIMEOUT, static_cast<long>(std::min<std::uint32_t>(m_request.timeoutSeconds, k_longestTimeout)));
         Option(CURLOPT_HEADERFUNCTION, &Transfer::TakeHeader);
@@ -52,19 +65,12 @@ public:
         Option(CURLOPT_WRITEFUNCTION, &Transfer::TakeBody);
         Option(CURLOPT_WRITEDATA, this);
         SetMethod();
-        if (!s_detour.connectTo.empty()) {
-            m_route = curl_slist_append(nullptr, ("::" + s_detour.connectTo).c_str());
+        if (!m_detour.connectTo.empty()) {
+            m_route = curl_slist_append(nullptr, ("::" + m_detour.connectTo).c_str());
             Option(CURLOPT_CONNECT_TO, m_route);
         }
-        if (!s_detour.certificates.empty()) Option(CURLOPT_CAINFO, s_detour.certificates.c_str());
+        if (!m_detour.certificates.empty()) Option(CURLOPT_CAINFO, m_detour.certificates.c_str());
     }
-    ~Transfer() {
-        curl_easy_cleanup(m_handle);
-        curl_slist_free_all(m_headers);
-        curl_slist_free_all(m_route);
-    }
-    Transfer(const Transfer&) = delete;
-    Transfer& operator=(const Transfer&) = delete;
 
     CURL* Handle() const { return m_handle; }
     Task<WebAnswer> GetTask() const { return m_source.GetTask(); }
@@ -148,8 +154,9 @@ private:
         return transfer.m_file ? size : 0;
     }
 
-    WebRequest m_request;
-    CURL* m_handle;
+    const WebRequest m_request;
+    const Web::Detour m_detour = s_detour;
+    CURL* m_handle = nullptr;
     curl_slist* m_headers = nullptr;
     curl_slist* m_route = nullptr;
     std::ofstream m_file;
@@ -159,10 +166,10 @@ private:
 
 class Network {
 public:
-    Network() : m_multi(curl_multi_init()), m_thread([this] { Work(); }) {}
+    Network() : m_thread([this] { Work(); }) {}
     ~Network() {
         m_isEnding = true;
-        curl_multi_wakeup(m_multi);
+        Wake();
         m_thread.join();
         for (const auto& transfer : m_running) curl_multi_remove_handle(m_multi, transfer->Handle());
         curl_multi_cleanup(m_multi);
@@ -175,12 +182,15 @@ public:
             const std::lock_guard lock(m_mutex);
             m_waiting.push_back(std::move(transfer));
         }
-        curl_multi_wakeup(m_multi);
+        Wake();
         return task;
     }
 
 private:
     void Work() {
+        // Here, since it takes longer than a frame.
+        curl_global_init(CURL_GLOBAL_DEFAULT);
+        m_multi = curl_multi_init();
         while (!m_isEnding) {
             BeginWaiting();
             int running = 0;
@@ -189,10 +199,20 @@ private:
             curl_multi_poll(m_multi, nullptr, 0, k_longestSleep, nullptr);
         }
     }
+    void Wake() {
+        if (CURLM* multi = m_multi) curl_multi_wakeup(multi);
+    }
     void BeginWaiting() {
-        const std::lock_guard lock(m_mutex);
-        for (auto& transfer : m_waiting) curl_multi_add_handle(m_multi, transfer->Handle());
-        m_running.splice(m_running.end(), m_waiting);
+        std::list<std::unique_ptr<Transfer>> beginning;
+        {
+            const std::lock_guard lock(m_mutex);
+            beginning.swap(m_waiting);
+        }
+        for (const auto& transfer : beginning) {
+            transfer->Begin();
+            curl_multi_add_handle(m_multi, transfer->Handle());
+        }
+        m_running.splice(m_running.end(), beginning);
     }
     void FinishDone() {
         int left = 0;
@@ -210,7 +230,7 @@ private:
 
     static constexpr int k_longestSleep = 1000;  // milliseconds; new requests wake the thread
 
-    CURLM* m_multi;
+    std::atomic<CURLM*> m_multi = nullptr;  // none before the thread is ready
     std::mutex m_mutex;
     std::list<std::unique_ptr<Transfer>> m_waiting, m_running;
     std::atomic<bool> m_isEnding = false;
@@ -237,10 +257,7 @@ std::optional<std::chrono::system_clock::time_point> ParseHttpDate(const std::st
 }
 
 Task<WebAnswer> Web::Send(WebRequest request) {
-    if (!TheNetwork()) {
-        curl_global_init(CURL_GLOBAL_DEFAULT);
-        TheNetwork() = std::make_unique<Network>();
-    }
+    if (!TheNetwork()) TheNetwork() = std::make_unique<Network>();
     return TheNetwork()->Send(std::move(request));
 }
 

@@ -23,7 +23,7 @@ using Tcp = asio::ip::tcp;
 // Keeps itself alive through its thread, since a name that is being looked up can't be given up at once.
 class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
 public:
-    explicit Connection(std::string url) : m_url(std::move(url)), m_tls(asio::ssl::context::tls_client) {}
+    explicit Connection(std::string url) : m_url(std::move(url)) {}
 
     void Begin() {
         wasUsed = true;
@@ -43,10 +43,12 @@ public:
             host = detour.connectTo.substr(0, colon);
             port = detour.connectTo.substr(colon + 1);
         }
-        m_tls.set_verify_mode(asio::ssl::verify_peer);
-        if (detour.certificates.empty()) m_tls.set_default_verify_paths();
-        else m_tls.load_verify_file(detour.certificates.string());
-        m_stream = std::make_unique<Stream>(m_context, m_tls);
+        // Only here, since it takes a while.
+        m_tls.emplace(asio::ssl::context::tls_client);
+        m_tls->set_verify_mode(asio::ssl::verify_peer);
+        if (detour.certificates.empty()) m_tls->set_default_verify_paths();
+        else m_tls->load_verify_file(detour.certificates.string());
+        m_stream = std::make_unique<Stream>(m_context, *m_tls);
         m_stream->next_layer().set_verify_callback(asio::ssl::host_name_verification(uri.host));
         SSL_set_tlsext_host_name(m_stream->next_layer().native_handle(), uri.host.c_str());
 
@@ -94,7 +96,7 @@ public:
         m_untilAborted.reset();
     }
 
-    std::atomic<bool> isOpen = false, wasUsed = false;
+    std::atomic<bool> isOpen = false, wasUsed = false, wasAborted = false;
 
 private:
     using Stream = beast::websocket::stream<beast::ssl_stream<beast::tcp_stream>>;
@@ -121,7 +123,7 @@ private:
     const std::string m_url;
     std::string m_host, m_target, m_sent;
     asio::io_context m_context{1};
-    asio::ssl::context m_tls;
+    std::optional<asio::ssl::context> m_tls;
     Tcp::resolver m_resolver{m_context};
     std::unique_ptr<Stream> m_stream;
     beast::flat_buffer m_received;
@@ -133,7 +135,6 @@ private:
 WebSocket::WebSocket(std::string url) : m_connection(std::make_shared<Connection>(std::move(url))) {}
 WebSocket::~WebSocket() { Abort(); }
 
-bool WebSocket::WasUsed() const { return m_connection->wasUsed; }
 bool WebSocket::IsOpen() const { return m_connection->isOpen; }
 
 Task<> WebSocket::Connect() {
@@ -167,8 +168,9 @@ Task<> WebSocket::Close() {
 
 void WebSocket::Abort() {
     m_connection->isOpen = false;
-    // Nobody would ever carry that out, and the connection would keep itself alive with it.
-    if (!m_connection->wasUsed) return;
+    // Before the beginning and after the end nobody would carry that out, and the connection would keep itself alive
+    // with it.
+    if (!m_connection->wasUsed || m_connection->wasAborted.exchange(true)) return;
     m_connection->Run([](Connection& connection) { connection.Abort(); });
 }
 

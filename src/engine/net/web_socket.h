@@ -27,7 +27,6 @@ public:
     ~WebSocket();
 
     Task<> Connect();
-    bool WasUsed() const;
     bool IsOpen() const;
     // One at a time; a long message arrives whole.
     Task<> Send(std::string text);

@@ -46,11 +46,14 @@ bool GMChatService::SendMessage(const std::string& text) {
 void GMChatService::ReceiveMessage() {
     std::string text;
     if (!m_webSocketHandler->TryDequeueString(text)) return;
+    engine::JsonValue json;
     try {
-        const engine::JsonValue json = engine::ParseJson(text, "the chat's message");
+        json = engine::ParseJson(text, "the chat's message");
+    } catch (const engine::DataError&) {}  // none of either kind
+    if (!json.is_structured()) return BackendLog().Error("[GMChatService] Unknown Message: " + text);
+    try {
         if (json.is_array()) return OnMessageHistoryReceived.Raise(Json::Deserialize<std::vector<GMChatMessage>>(json));
-        if (json.is_object()) return OnMessageReceived.Raise({Json::Deserialize<GMChatMessage>(json)});
-        BackendLog().Error("[GMChatService] Unknown Message: " + text);
+        OnMessageReceived.Raise({Json::Deserialize<GMChatMessage>(json)});
     } catch (const engine::DataError& error) {
         BackendLog().ErrorFormat("[GMChatService] Exception on deserialising: {0}; {1}", text, error.what());
     }

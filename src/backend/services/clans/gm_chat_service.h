@@ -24,13 +24,16 @@ public:
 
     // Replaces an earlier connection. True when it is open.
     engine::Task<bool> ConnectAsync(
-        std::string clanId, int connectTimeoutMilliseconds = ClientWebsocketHandler::k_connectTimeoutMilliseconds,
-        int sendQueuePollPeriodMilliSeconds = ClientWebsocketHandler::k_sendQueuePollPeriodMilliseconds);
+        std::string clanId,
+        int connectTimeoutMilliseconds = ClientWebsocketHandler::k_defaultConnectTimeoutMilliSeconds,
+        int sendQueuePollPeriodMilliSeconds = ClientWebsocketHandler::k_defaultSendQueuePollPeriodMilliSeconds);
     // True when an open connection was closed.
     engine::Task<bool> DisconnectAsync();
     bool IsConnected() const { return m_webSocketHandler && m_webSocketHandler->IsConnected(); }
+    // Of the last connection, with the session's token; empty before the first.
+    std::string ConnectionUrl() const { return m_webSocketHandler ? m_webSocketHandler->ConnectionUri : ""; }
 
-    // Without a connection what is sent is lost, and false.
+    // What is sent while the connection opens goes out then. Without one it is lost, and false.
     bool SendMessage(const std::string& text);
     bool GetHistory() { return Send(GetHistoryRequest()); }
     bool GetConnectionCount() { return Send(GetConnectionCountRequest()); }
@@ -42,7 +45,7 @@ public:
 private:
     template <class Request>
     bool Send(const Request& request) {
-        if (!IsConnected()) return false;
+        if (!m_webSocketHandler || m_webSocketHandler->HasEnded()) return false;
         m_webSocketHandler->Send(Json::Serialize(request));
         return true;
     }

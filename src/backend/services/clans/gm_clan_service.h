@@ -18,6 +18,8 @@ public:
     template <class T>
     using Answer = engine::Task<DataResponse<T>>;
 
+    bool IsOffline() const { return m_dataStore->OfflineMode; }
+
     Answer<ClanDataModel> GetClan(std::string clanUuid);
     // Fails with 409 when there is such a clan.
     Answer<ClanDataModel> CreateClan(ClanPostModel clan);
@@ -49,6 +51,10 @@ public:
     Answer<GetGiftRequestModel> PostGiftRequest(PostGiftRequestModel giftRequest, std::string clanUuid);
     Answer<GetListOfGiftRequestsModel> GetListOfGiftRequests(std::string clanUuid);
     Answer<bool> PutFulfilGiftRequest(std::string clanUuid, std::string giftRequestUuid);
+
+protected:
+    // A connection that was lost a moment ago may be back: members ask, and wait for the answer.
+    bool IsOnline() const override { return !IsOffline(); }
 
 private:
     // For answers that hold their content in "data".

@@ -9,14 +9,18 @@ Service::Answer<ClanLeaderboardsModel> Service::GetAllClanLeaderboards() {
         Route(RouteKeys::GetClanLeaderboards, MethodType::GET, "/player-scores/clan-ranks/leaderboards"));
 }
 
-Service::Answer<ClansFlushingLeaderboardModel> Service::PostLocalFlushing(std::string clanUuid) {
-    return Fetch<ClansFlushingLeaderboardModel>(Route(RouteKeys::PostClansFlushingLeaderboard, MethodType::POST,
-                                                      "/player-scores/clan-ranks/flushing/" + clanUuid));
+Service::Answer<ClansFlushingLeaderboardModel> Service::PostLocalFlushing(const std::string& clanUuid) {
+    return PostFlushing("/player-scores/clan-ranks/flushing", clanUuid);
 }
 
-Service::Answer<ClansFlushingLeaderboardModel> Service::PostGlobalFlushing(std::string clanUuid) {
-    return Fetch<ClansFlushingLeaderboardModel>(Route(RouteKeys::PostClansFlushingLeaderboard, MethodType::POST,
-                                                      "/player-scores/clan-ranks/flushing/global/" + clanUuid));
+Service::Answer<ClansFlushingLeaderboardModel> Service::PostGlobalFlushing(const std::string& clanUuid) {
+    return PostFlushing("/player-scores/clan-ranks/flushing/global", clanUuid);
+}
+
+Service::Answer<ClansFlushingLeaderboardModel> Service::PostFlushing(const std::string& endpointUrl,
+                                                                     const std::string& clanUuid) {
+    return Fetch<ClansFlushingLeaderboardModel>(
+        Route(RouteKeys::PostClansFlushingLeaderboard, MethodType::POST, endpointUrl + "/" + clanUuid));
 }
 
 Service::Answer<ClanRanksModel> Service::GetClanRanks(std::string url) {

@@ -17,9 +17,10 @@ public:
     using Answer = engine::Task<DataResponse<T>>;
 
     Answer<ClanLeaderboardsModel> GetAllClanLeaderboards();
-    // A clan's place on the boards that are emptied at set times: in its own region, or in the world.
-    Answer<ClansFlushingLeaderboardModel> PostLocalFlushing(std::string clanUuid);
-    Answer<ClansFlushingLeaderboardModel> PostGlobalFlushing(std::string clanUuid);
+    // A clan's place on the boards that are emptied at set times: in its own region, in the world, or elsewhere.
+    Answer<ClansFlushingLeaderboardModel> PostLocalFlushing(const std::string& clanUuid);
+    Answer<ClansFlushingLeaderboardModel> PostGlobalFlushing(const std::string& clanUuid);
+    Answer<ClansFlushingLeaderboardModel> PostFlushing(const std::string& endpointUrl, const std::string& clanUuid);
     Answer<ClanRanksModel> GetClanRanks(std::string url);
     Answer<ClanRanksAroundMeModel> GetClanRanksAroundMe(std::string url);
 

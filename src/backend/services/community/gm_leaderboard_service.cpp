@@ -6,16 +6,30 @@ namespace Velmora {
 
 using Service = GMLeaderboardService;
 
+namespace {
+
+// A list of an answer as a map. Which of two entries with one name holds, nobody can say: then the answer is an error.
+template <class Value, class Entry>
+DataResponse<engine::OrderedMap<std::string, Value>> ToMap(const std::vector<Entry>& entries, std::string Entry::*name,
+                                                           Value Entry::*value, const BaseResponse& response) {
+    engine::OrderedMap<std::string, Value> map;
+    for (const Entry& entry : entries) {
+        if (!map.emplace(entry.*name, entry.*value).second)
+            return BuildErrorResponse<DataResponse<decltype(map)>>(0, "The answer names " + entry.*name + " twice");
+    }
+    return {std::move(map), response};
+}
+
+}  // namespace
+
 Service::Answer<Service::Scores> Service::GetPlayerScores() {
     const auto fetching =
         Fetch<PlayerScoresModel>(Route(RouteKeys::GetPlayerScores, MethodType::GET, "/player-scores/" + PlayerId()));
     const auto response = co_await fetching;
-    Scores scores;
-    for (const ScoreModel& score : response.Data.scores) scores[score.type] = score.value;
-    co_return DataResponse<Scores>(std::move(scores), response);
+    co_return ToMap(response.Data.scores, &ScoreModel::type, &ScoreModel::value, response);
 }
 
-engine::Task<BaseResponse> Service::PutPlayerScores(const Scores& scores, std::string clan) {
+engine::Task<BaseResponse> Service::PutPlayerScores(const Scores& scores, std::optional<std::string> clan) {
     PlayerScoresModel model;
     for (const auto& [type, value] : scores) model.scores.push_back({type, value});
     model.clan = std::move(clan);
@@ -26,13 +40,10 @@ engine::Task<BaseResponse> Service::PutPlayerScores(const Scores& scores, std::s
 }
 
 Service::Answer<engine::OrderedMap<std::string, std::string>> Service::GetLeaderboardsList() {
-    using Boards = engine::OrderedMap<std::string, std::string>;
     const auto fetching =
         Fetch<LeaderboardsListModel>(Route(RouteKeys::GetLeaderboards, MethodType::GET, "/player-scores/leaderboards"));
     const auto response = co_await fetching;
-    Boards boards;
-    for (const LeaderboardModel& board : response.Data.leaderboards) boards[board.id] = board.game_code;
-    co_return DataResponse<Boards>(std::move(boards), response);
+    co_return ToMap(response.Data.leaderboards, &LeaderboardModel::id, &LeaderboardModel::game_code, response);
 }
 
 Service::Answer<LeaderboardMetadataModel> Service::GetLeaderboardMetadata(const std::string& url) {

@@ -19,7 +19,7 @@ public:
     using Scores = engine::OrderedMap<std::string, int>;  // by the kind of score
 
     Answer<Scores> GetPlayerScores();
-    engine::Task<BaseResponse> PutPlayerScores(const Scores& scores, std::string clan = "");
+    engine::Task<BaseResponse> PutPlayerScores(const Scores& scores, std::optional<std::string> clan = {});
 
     // Ids of boards, with the game that each belongs to.
     Answer<engine::OrderedMap<std::string, std::string>> GetLeaderboardsList();

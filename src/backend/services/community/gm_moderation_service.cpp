@@ -27,13 +27,18 @@ engine::Task<ResourceReportResponse> GMModerationService::PostReportResourceAsyn
                                                                                   std::string resourceType,
                                                                                   engine::JsonValue data,
                                                                                   engine::JsonValue filteredData) {
+    // The backend refuses a report that lacks either.
+    if (IsOnline() && (data.is_null() || filteredData.is_null()))
+        co_return BuildErrorResponse<ResourceReportResponse>(0, "Error serialising data for transmission");
     ResourceReportRequest report;
     report.resource_id = std::move(resourceId);
     report.resource_type = std::move(resourceType);
     report.resource_data = std::move(data);
     report.resource_data_filtered = std::move(filteredData);
-    return Call<ResourceReportResponse>(Route(RouteKeys::PostReportResource, MethodType::POST, "/moderation/reports"),
-                                        WithModel(ResourceReportRequest::k_contentType, report));
+    const auto calling =
+        Call<ResourceReportResponse>(Route(RouteKeys::PostReportResource, MethodType::POST, "/moderation/reports"),
+                                     WithModel(ResourceReportRequest::k_contentType, report));
+    co_return co_await calling;
 }
 
 }  // namespace Velmora

@@ -31,7 +31,8 @@ TimeSpan ServerSyncedTimeService::LocalTimeOffset() const {
 std::int32_t ServerSyncedTimeService::GetUnixTimestampForDate(const DateTime& time) {
     // Halves go to the even neighbour.
     const double seconds = std::nearbyint(TotalSeconds(time - DateTime(1970, 1, 1)));
-    if (std::abs(seconds) > std::numeric_limits<std::int32_t>::max())
+    using Limits = std::numeric_limits<std::int32_t>;
+    if (seconds < Limits::min() || seconds > Limits::max())
         throw std::overflow_error(time.ToText() + " is too far from 1970 to be counted in seconds");
     return static_cast<std::int32_t>(seconds);
 }
