@@ -16,8 +16,10 @@ constexpr const char* k_stove = "T[E01C01T01_LIGHT_THE_STOVE]";
 // A player who listens to what is said, tries a look on and takes it.
 struct ListeningPlayer : PlainInterface, engine::Tracked {
     std::vector<std::string> heard;
+    std::function<void()> whileHearing = [] {};
     void PresentDialogue(const DialogueSystem::DialogueSceneInfo& dialogue, bool, Callback onComplete) override {
         heard.push_back(dialogue.scenePath);
+        whileHearing();
         onComplete();
     }
     void ChooseWhenAsked(const std::string& choice) {
@@ -116,6 +118,34 @@ TEST_F(PlayedTasks, StopGoOnAndKeepWhatWasDone) {
     game.Play(1);
     EXPECT_THAT(notes, ElementsAre("third", "third kept", "completed"));
     EXPECT_TRUE(game.tasks().IsTaskStateComplete("TEST"));
+}
+
+// Lets nobody in before the test does.
+struct ClosedGate : Content::IContentGate {
+    bool isOpen = false;
+    std::vector<std::string> inside;
+    engine::Routine Pass(std::string dependency) override {
+        const auto untilOpen = engine::Until([this] { return isOpen; });
+        co_await untilOpen;
+        inside.push_back(dependency);
+    }
+    void Leave(const std::string& dependency) override { std::erase(inside, dependency); }
+};
+
+TEST_F(PlayedTasks, WaitForContentThatIsStillToCome) {
+    ClosedGate gate;
+    TaskGame game(files);
+    game.container.Instance(gate).As<Content::IContentGate>();
+    std::vector<std::string> neededMeanwhile;
+    game.listener.whileHearing = [&] { neededMeanwhile = gate.inside; };
+    game.StartTask("T[E01C01T02_MEET_THE_STAFF]");
+    game.Play(20);
+    EXPECT_THAT(game.listener.heard, IsEmpty());
+    gate.isOpen = true;
+    game.Play(5);
+    EXPECT_THAT(game.listener.heard, ElementsAre("DialogueFiles/E01C01T02"));
+    EXPECT_THAT(neededMeanwhile, ElementsAre("Dialogue_E01C01T02"));
+    EXPECT_THAT(gate.inside, IsEmpty());
 }
 
 TEST_F(PlayedTasks, NeverTakeStarsForNothing) {

@@ -91,6 +91,11 @@ private:
              CheckClipsFinished, DebugOutput)
 };
 
+// What a cinematic needs goes by this name.
+inline std::string ContentDependencyOf(const std::string& cinematicName) {
+    return "Cinematic_" + cinematicName.substr(0, cinematicName.find('/'));
+}
+
 // Makes the player of a cinematic by its name.
 class CinematicPlayer::Factory {
 public:

@@ -18,6 +18,11 @@ struct DialogueSceneInfo {
         std::replace(path.begin(), path.end(), '\\', '/');
         return path;
     }
+    // What it needs goes by this name.
+    std::string ContentDependency() const {
+        const std::string path = NormalisedPath();
+        return "Dialogue_" + path.substr(path.rfind('/') + 1);
+    }
 
     DESCRIBE(DialogueSceneInfo, (), scenePath)
 };

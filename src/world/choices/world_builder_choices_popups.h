@@ -12,14 +12,14 @@ namespace Velmora {
 // Keeps the screen free while things that were bought elsewhere find their place in the world.
 class WorldBuilderChoicesApplyPopup : public AbstractPopupController {
 public:
-    static constexpr const char* PopupPath = "Prefabs/UI/Popups/WorldBuilderChoicesApplyPopup";
+    static constexpr const char* PopupPath = "Prefabs/UI/Popups/WorldBuilderChoicesApplyPopUp";
     DESCRIBE(WorldBuilderChoicesApplyPopup, (AbstractPopupController))
 };
 
 // Lies over the world while it shows what could be bought: a caption, and the way back.
 class WorldBuilderChoicesPreviewPopup : public AbstractPopupController {
 public:
-    static constexpr const char* PopupPath = "Prefabs/UI/Popups/WorldBuilderChoicesPreviewPopup";
+    static constexpr const char* PopupPath = "Prefabs/UI/Popups/WorldBuilderChoicesPreviewPopUp";
 
     // The key's text, or the literal one.
     void Setup(const std::string& messageKey, const std::string& message);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/content_gate.h"
 #include "engine/base/container.h"
 
 namespace Velmora {
@@ -17,6 +18,7 @@ struct WorldBuilderSceneParameters {
     engine::Inject<IWorldBuilderUI> ui;
     engine::Inject<IWorldBuilderScene> sceneController;
     engine::Inject<WorldBuilderTaskController> taskController;
+    engine::Inject<Content::IContentGate> contentGate;  // may be absent
     ITaskManager* taskManager = nullptr;  // whose task is played
 };
 

@@ -69,7 +69,7 @@ private:
 class TutorialActionShowCinematics
     : public TutorialActionGatedBase<TutorialActionShowCinematics, TutorialActionType::ShowCinematics> {
 protected:
-    std::string CreateDependency() const override { return "Cinematic_" + Path.substr(0, Path.find('/')); }
+    std::string CreateDependency() const override { return CinematicEngine::ContentDependencyOf(Path); }
     engine::Routine PostGateAsync() override {
         // It leaves the screen with this routine, whatever ends that.
         struct Film {
@@ -101,10 +101,7 @@ REGISTER_TUTORIAL_ACTION(TutorialActionShowCinematics);
 class TutorialActionShowDialogue
     : public TutorialActionGatedBase<TutorialActionShowDialogue, TutorialActionType::ShowDialogue> {
 protected:
-    std::string CreateDependency() const override {
-        const std::string path = dialogueInfo.NormalisedPath();
-        return "Dialogue_" + path.substr(path.rfind('/') + 1);
-    }
+    std::string CreateDependency() const override { return dialogueInfo.ContentDependency(); }
     engine::Routine PostGateAsync() override {
         if (auto* home = m_scene->TryResolve<IWorldBuilderUI>()) {
             co_await engine::UntilDone([&](auto done) { home->PresentDialogue(dialogueInfo, true, done); });

@@ -3,6 +3,7 @@
 #include "core/utils/log_utils.h"
 #include "core/utils/raw_data_with_type.h"
 #include "engine/base/resources.h"
+#include "story/cinematics/cinematic_player.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/model/serializable_vectors.h"
 #include "world/scene/camera_moves.h"
@@ -60,7 +61,11 @@ struct ShowCinematicsAction : WorldBuilderEpisodeAction {
     std::string Path;
     DESCRIBE(ShowCinematicsAction, (), Path)
 
-    engine::Routine Play(Stage stage) override { co_await stage.scene.PlayCinematic(Path); }
+    engine::Routine Play(Stage stage) override {
+        const Content::GatedStay stay(stage.contentGate, CinematicEngine::ContentDependencyOf(Path));
+        co_await stay.Begin();
+        co_await stage.scene.PlayCinematic(Path);
+    }
 };
 
 using Action = std::shared_ptr<WorldBuilderEpisodeAction>;
@@ -105,7 +110,7 @@ engine::Routine WorldBuilderActionsPlayer::PlayActions() {
     // Whoever releases them meanwhile takes nothing away.
     const auto actions = m_actions;
     const Impatience impatience(m_input);
-    for (const auto& action : actions) co_await action->Play({m_world, m_scene, impatience});
+    for (const auto& action : actions) co_await action->Play({m_world, m_scene, impatience, m_contentGate.Find()});
 }
 
 }  // namespace Velmora

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/routine.h"
+#include "content/content_gate.h"
 
 namespace Velmora {
 
@@ -21,6 +21,7 @@ public:
         WorldBuilderController& world;
         IWorldBuilderScene& scene;
         const Impatience& impatience;
+        Content::IContentGate* contentGate;
     };
     virtual ~WorldBuilderEpisodeAction() = default;
     virtual engine::Routine Play(Stage stage) = 0;
@@ -52,6 +53,7 @@ private:
     WorldBuilderController& m_world;
     IWorldBuilderScene& m_scene;
     InputService& m_input;
+    engine::Inject<Content::IContentGate> m_contentGate;
     std::vector<std::shared_ptr<WorldBuilderEpisodeAction>> m_actions;
 };
 

@@ -106,6 +106,7 @@ engine::Routine WorldBuilderSceneController::PlayCinematic(std::string name) {
     co_await player->PlaySequencesInRoutine();
     if (player) player->GetObject().Destroy();
     m_worldBuilderController->SceneWorldView().SetActive(true);
+    if (m_cleanup) m_cleanup->TryScheduleCleanupForReason(Content::ResourceCleanupRequestReason::PostFeature);
 }
 
 // There is no store yet. Who can't pay for a look learns where coins come from.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/resource_cleanup_service.h"
 #include "core/audio/background_music_dispatcher.h"
 #include "core/input/input_service.h"
 #include "core/scenes/scene_settings.h"
@@ -79,6 +80,7 @@ private:
     engine::Inject<PopupManager> m_popupManager;
     engine::Inject<ScreenMaskingSystem> m_masking;
     engine::Inject<CinematicEngine::CinematicPlayer::Factory> m_cinematics;
+    engine::Inject<Content::ResourceCleanupService> m_cleanup;
 };
 
 }  // namespace Velmora

@@ -12,6 +12,7 @@
 #include "economy/player/player.h"
 #include "economy/ui/gifts/gift_award_item_controller.h"
 #include "engine/animation/easing.h"
+#include "engine/base/json_mapping.h"
 #include "engine/ui/button.h"
 #include "ui/currency/top_menu_controller.h"
 #include "ui/meters/time_callbacks_manager.h"
@@ -22,6 +23,14 @@ namespace Velmora {
 // Which box a gift comes in.
 enum class GiftAwardPopupType { Default, Type2, HOGMastery, HOGMasteryFullMastered, Lives, Coins, DailyReward };
 DESCRIBE_ENUM(GiftAwardPopupType, Default, Type2, HOGMastery, HOGMasteryFullMastered, Lives, Coins, DailyReward)
+
+// Names the box in data; an unknown name means the usual one.
+class GiftThumbnailBinding {
+public:
+    static GiftAwardPopupType GetPopupType(const std::string& name) {
+        return engine::EnumFromName<GiftAwardPopupType>(name).value_or(GiftAwardPopupType::Default);
+    }
+};
 
 // Where one kind of reward flies when it leaves the gift, and how large it arrives.
 struct RewardAnimationInfo {

@@ -1,6 +1,7 @@
 #include "engine/base/resources.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/scene/expected_pictures.h"
+#include "story/cinematics/cinematic_player.h"
 #include "story/dialogue/dialogue_scene_info.h"
 #include "world/scene/world_builder_scene.h"
 #include "world/scene/world_builder_ui.h"
@@ -12,12 +13,6 @@ namespace Velmora {
 
 namespace {
 
-// Which dialogue, as a task's file names it.
-struct DialogueInfo {
-    std::string scenePath;
-    DESCRIBE(DialogueInfo, (), scenePath)
-};
-
 // For a look at what the task has just built, before somebody's words cover it.
 constexpr double k_secondsToLook = 1;
 
@@ -28,48 +23,50 @@ std::vector<engine::SpriteRef> ExpectPicturesOfDialogue(const std::string& scene
     return engine::ExpectPictures(names);
 }
 
-engine::Routine PlayDialogue(IWorldBuilderUI& ui, std::string scenePath, bool destroyOnComplete) {
+engine::Routine PlayDialogue(IWorldBuilderUI& ui, DialogueSystem::DialogueSceneInfo dialogue, bool destroyOnComplete) {
     // Workers read them first: nobody appears with a hitch.
-    const auto pictures = ExpectPicturesOfDialogue(scenePath);
+    const auto pictures = ExpectPicturesOfDialogue(dialogue.scenePath);
     co_await engine::Seconds(k_secondsToLook);
     const auto untilTheyAreRead = engine::Until([&pictures] { return engine::AreRead(pictures); });
     co_await untilTheyAreRead;
-    co_await engine::UntilDone([&](auto done) { ui.PresentDialogue({scenePath}, destroyOnComplete, done); });
+    co_await engine::UntilDone([&](auto done) { ui.PresentDialogue(dialogue, destroyOnComplete, done); });
 }
 
 class PlayDialogueTaskAction
-    : public TaskAction<PlayDialogueTaskAction, TaskActionType::PlayDialogue, WorldTaskAction> {
-public:
-    engine::Routine Invoke() override {
-        co_await PlayDialogue(*m_scene.ui, m_dialogueInfo.scenePath, true);
+    : public TaskAction<PlayDialogueTaskAction, TaskActionType::PlayDialogue, TaskActionGatedBase> {
+protected:
+    std::string CreateDependency() const override { return m_dialogueInfo.ContentDependency(); }
+    engine::Routine PostGateAsync() override {
+        co_await PlayDialogue(*m_scene.ui, m_dialogueInfo, true);
         TaskResult = Velmora::TaskResult::Success;
     }
 
 private:
-    DialogueInfo m_dialogueInfo;
+    DialogueSystem::DialogueSceneInfo m_dialogueInfo;
     DESCRIBE(PlayDialogueTaskAction, (), m_dialogueInfo)
 };
 REGISTER_TASK_ACTION(PlayDialogueTaskAction);
 
-// Leads into a hidden-object scene. The task ends here for now and goes on at its next action when the player is back.
+// The task ends here for now and goes on at its next action when the player is back.
+TaskResult GoToHiddenObjectLevel(const WorldBuilderSceneParameters& scene, const std::string& levelID,
+                                 const std::string& difficulty) {
+    auto parameters = std::make_shared<GenericSceneParameters>();
+    if (const auto context = scene.taskController->LeaveSceneWithTask())
+        parameters->SetParameterOfType<TaskContext>(TaskContext::k_sceneParameter, *context);
+    parameters->SetParameterOfType<std::string>("hiddenObjectGameplayType", "Task");
+    parameters->SetParameterOfType<std::string>("DifficultyOverrideKey", difficulty);
+    // A scene that isn't there must not hold up the story.
+    return scene.sceneController->GoToHiddenObjectLevel(levelID, std::move(parameters)) ? TaskResult::CancelledByUser
+                                                                                        : TaskResult::Success;
+}
+
+// Leads into a hidden-object scene.
 class LaunchHiddenObjectGameAction
     : public TaskAction<LaunchHiddenObjectGameAction, TaskActionType::LaunchHOGScene, WorldTaskAction> {
 public:
     engine::Routine Invoke() override {
-        Leave();
+        TaskResult = GoToHiddenObjectLevel(m_scene, m_levelID, m_levelDifficultyOverride);
         co_return;
-    }
-
-protected:
-    void Leave() {
-        auto parameters = std::make_shared<GenericSceneParameters>();
-        if (const auto context = m_scene.taskController->LeaveSceneWithTask())
-            parameters->SetParameterOfType<TaskContext>(TaskContext::k_sceneParameter, *context);
-        parameters->SetParameterOfType<std::string>("hiddenObjectGameplayType", "Task");
-        parameters->SetParameterOfType<std::string>("DifficultyOverrideKey", m_levelDifficultyOverride);
-        // A scene that isn't there must not hold up the story.
-        if (!m_scene.sceneController->GoToHiddenObjectLevel(m_levelID, std::move(parameters)))
-            TaskResult = Velmora::TaskResult::Success;
     }
 
 private:
@@ -82,24 +79,28 @@ REGISTER_TASK_ACTION(LaunchHiddenObjectGameAction);
 // The same, after somebody has said what there is to look for. He stays in the picture until the scene changes.
 class LaunchHiddenObjectGameWithDialogueAction
     : public TaskAction<LaunchHiddenObjectGameWithDialogueAction, TaskActionType::LaunchHOGSceneWithDialogue,
-                        LaunchHiddenObjectGameAction> {
-public:
-    engine::Routine Invoke() override {
-        co_await PlayDialogue(*m_scene.ui, m_dialogueInfo.scenePath, false);
-        Leave();
+                        TaskActionGatedBase> {
+protected:
+    std::string CreateDependency() const override { return m_dialogueInfo.ContentDependency(); }
+    engine::Routine PostGateAsync() override {
+        co_await PlayDialogue(*m_scene.ui, m_dialogueInfo, false);
+        TaskResult = GoToHiddenObjectLevel(m_scene, m_levelID, m_levelDifficultyOverride);
     }
 
 private:
-    DialogueInfo m_dialogueInfo;
-    DESCRIBE(LaunchHiddenObjectGameWithDialogueAction, (LaunchHiddenObjectGameAction), m_dialogueInfo)
+    DialogueSystem::DialogueSceneInfo m_dialogueInfo;
+    std::string m_levelID;
+    std::string m_levelDifficultyOverride;
+    DESCRIBE(LaunchHiddenObjectGameWithDialogueAction, (), m_dialogueInfo, m_levelID, m_levelDifficultyOverride)
 };
 REGISTER_TASK_ACTION(LaunchHiddenObjectGameWithDialogueAction);
 
 // Shows a little film in place of the world, between closing and opening curtains.
 class ShowCinematicTaskAction
-    : public TaskAction<ShowCinematicTaskAction, TaskActionType::ShowCinematic, WorldTaskAction> {
-public:
-    engine::Routine Invoke() override {
+    : public TaskAction<ShowCinematicTaskAction, TaskActionType::ShowCinematic, TaskActionGatedBase> {
+protected:
+    std::string CreateDependency() const override { return CinematicEngine::ContentDependencyOf(Path); }
+    engine::Routine PostGateAsync() override {
         co_await m_scene.sceneController->ShowThenHideAnimatedTransition();
         co_await m_scene.sceneController->PlayCinematic(Path);
         TaskResult = Velmora::TaskResult::Success;

@@ -14,4 +14,18 @@ protected:
     WorldBuilderSceneParameters m_scene;
 };
 
+// Base of actions whose content may have to be fetched first.
+class TaskActionGatedBase : public WorldTaskAction {
+public:
+    engine::Routine Invoke() final {
+        const Content::GatedStay stay(m_scene.contentGate.Find(), CreateDependency());
+        co_await stay.Begin();
+        co_await PostGateAsync();
+    }
+
+protected:
+    virtual std::string CreateDependency() const = 0;  // its name
+    virtual engine::Routine PostGateAsync() = 0;
+};
+
 }  // namespace Velmora

@@ -9,7 +9,7 @@
 
 namespace Velmora {
 
-// The button of a tab. Its animator knows the flags "Active" and "Highlighted"; tutorials find it under the tab's id.
+// The button of a tab. Its animator knows the flag "Active"; tutorials find it under the tab's id.
 class TabSwitchView : public engine::Component {
 public:
     engine::Event<const std::string&> Pressed;

@@ -2,6 +2,7 @@
 
 #include "economy/ui/gifts/gift_award_utils.h"
 #include "engine/base/resources.h"
+#include "story/cinematics/cinematic_player.h"
 #include "ui/text/localisation_utils.h"
 #include "world/story/story_progression_manager.h"
 #include "world/ui/gifts/world_object_reward_ceremony.h"
@@ -85,14 +86,19 @@ engine::Routine ChapterCeremonies::CloseHub() {
 engine::Routine ChapterCeremonies::ShowRewards() {
     if (m_rewards.empty()) co_return;
     m_eventNotifier.NotifyListeners("OnTaskMenuRewardStarted");
-    const auto type = HasChapterToEnd() ? GiftAwardPopupType::Type2 : GiftAwardPopupType::Default;
     const std::vector<ItemInformation> rewards = std::exchange(m_rewards, {});
-    GiftAward gift{.rewards = rewards, .type = type, .isCredited = true};
+    GiftAward gift{.rewards = rewards, .type = FindGiftTypeForProgress(), .isCredited = true};
     gift.startPosition = std::exchange(m_placeOfGift, {});
     gift.textKey = HasChapterToEnd() ? "T[CHAPTER_GIFT]" : "T[PROGRESS_GIFT]";
     co_await engine::UntilDone([&](auto done) { GiftAwardUtils::Award(std::move(gift), done); });
     co_await m_worldObjects.PerformCeremonies(rewards);
     m_eventNotifier.NotifyListeners("OnTaskMenuRewardEnded");
+}
+
+// The box that the last mark on the bar has promised.
+GiftAwardPopupType ChapterCeremonies::FindGiftTypeForProgress() const {
+    const auto reached = m_story.GetRewardsForCompletionInterval(0, m_story.GetCurrentChapterProgress());
+    return GiftThumbnailBinding::GetPopupType(reached.empty() ? std::string() : reached.back().Thumbnail);
 }
 
 // --- the end of a chapter
@@ -132,6 +138,10 @@ engine::Routine ChapterCeremonies::ShowEpisodeIntro() {
     m_story.SetIntroShownForCurrentEpisode();
     m_story.RequestWriteProgressSaveDataToExternal(false);
     const std::string episode = m_story.CurrentEpisode();
+    const EpisodeInformation place = m_story.GetCurrentEpisodeInformation();
+    const Content::GatedStay chapter(
+        m_contentGate.Find(), fmt::format("WorldBuilderNewChapter_E{}C{}", place.currentEpisode, place.currentChapter));
+    co_await chapter.Begin();
     co_await PlayActions({});
     co_await PlayFilm(m_films->IntroClips, episode, "introCinematics");
     const std::string text =
@@ -145,6 +155,8 @@ engine::Routine ChapterCeremonies::PlayFilm(const engine::OrderedMap<std::string
                                             std::string episode, std::string phase) {
     const std::string* film = films.Find(episode);
     if (!film) co_return;
+    const Content::GatedStay stay(m_contentGate.Find(), CinematicEngine::ContentDependencyOf(*film));
+    co_await stay.Begin();
     co_await engine::AllOf(m_scene.PlayCinematic(*film), PlayActions(phase));
 }
 

@@ -3,9 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "content/content_gate.h"
 #include "core/popups/popup_manager.h"
 #include "core/utils/event_notifier.h"
-#include "economy/inventory/item_information.h"
+#include "economy/ui/gifts/gift_award_controller.h"
 #include "world/scene/world_builder_scene.h"
 
 namespace Velmora {
@@ -50,6 +51,7 @@ private:
     engine::Routine ShowCeremonies(bool withIntro);
     engine::Routine CloseHub();
     engine::Routine ShowRewards();
+    GiftAwardPopupType FindGiftTypeForProgress() const;
     engine::Routine ShowEndOfChapter();
     engine::Routine ShowEndOfEpisode(std::string episode);
     engine::Routine ShowEpisodeIntro();
@@ -67,6 +69,7 @@ private:
     WorldObjectRewardCeremony& m_worldObjects;
     EventNotifier& m_eventNotifier;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<Content::IContentGate> m_contentGate;
     std::shared_ptr<const EpisodeCinematics> m_films;
     std::vector<ItemInformation> m_rewards;  // given, and not shown yet
     std::optional<engine::Vec3> m_placeOfGift;
