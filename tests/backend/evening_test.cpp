@@ -6,7 +6,6 @@
 #include "backend/client/relinking_players.h"
 #include "backend/services/progress/gm_player_state_service.h"
 #include "core/persistence/conflicts/conflict_resolution_initilisation.h"
-#include "core/persistence/serialization/serialization_service.h"
 #include "core/persistence/settings/social_linking_settings_model.h"
 #include "device_test.h"
 #include "economy/player/player.h"
@@ -20,6 +19,7 @@ protected:
     struct Game : Device {
         explicit Game(const engine::Path& home) : Device(home), name(home.filename()) {
             connectivity.OnConnectionStatusChanged.Add(&bridge, &GameManagerBridge::OnConnectionStatusChanged);
+            bridge.OnConnected.Add(&bridge, [this] { root.PlayerStateService->Save().Forget(); });
         }
         int Level() const { return record->Current().data ? LevelIn(record->Current().data->Data) : 0; }
 
@@ -54,9 +54,14 @@ protected:
         game = std::make_unique<Game>(folder / device);
         isDecided = false;
         Finish(game->bridge.WaitForGameManagerServiceConnection());
-        ConflictResolutionInitilisation resolution(&game->conflictBackend, *this, serialization, *this);
+        ConflictResolutionInitilisation resolution(&game->conflictBackend, *this, *this);
         resolution.Begin();
-        for (int i = 0; i < 2000 && !isDecided; ++i) Step();
+        for (int i = 0; i < 2000 && !isDecided; ++i) {
+            Step();
+            if (!isAnswerWatched || questions == 0) continue;
+            copies.push_back(fmt::format("{} killed {} {}", device, takesTheirs ? "with theirs" : "with mine", i));
+            std::filesystem::copy(folder / device, folder / copies.back(), std::filesystem::copy_options::recursive);
+        }
         EXPECT_TRUE(isDecided);
         Finish(game->root.PlayerStateService->UpdateRecord());
         game->record->Read();
@@ -76,11 +81,16 @@ protected:
         game->Win(50);
         coins += 20;
         ++level;
+        Save(game->Level() + 1);
+    }
+    // She opens the game, looks around and leaves it.
+    void LookIn() { Save(game->Level()); }
+    void Save(int levelReached) {
         PlayerDataObj document;
         document.m_deviceID = game->name;
         document.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
-        document.m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {
-            {"CurrentLevelIndex", game->Level() + 1}};
+        document.m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {{"CurrentLevelIndex", levelReached}};
+        document.m_typesDictionary["Velmora.Core.Session.SessionDataModel"] = {{"SessionNumber", ++sessions}};
         game->record->Write(Json::Serialize(document), game->record->NextNumber());
         Finish(game->root.PlayerStateService->Save());
         Play(1);
@@ -110,8 +120,13 @@ protected:
     // IConflictResolutionScene
     std::string ApplicationVersion() const override { return "1.0.0"; }
     void ShowAppUpdate(bool, std::function<void()>, std::function<void()> onContinue) override { onContinue(); }
-    void ShowSaveConflict(const SaveConflict&, std::function<void()> onTheirs, std::function<void()> onMine) override {
+    void ShowSaveConflict(const SaveConflict& conflict, std::function<void()> onTheirs,
+                          std::function<void()> onMine) override {
         ++questions;
+        EXPECT_EQ(conflict.mine.purse.coins, game->Coins());
+        EXPECT_EQ(conflict.theirs.purse.coins, CoinsAt(anna));
+        EXPECT_EQ(LevelIn(Json::Serialize(*conflict.mine.save)), game->Level());
+        EXPECT_EQ(LevelIn(Json::Serialize(*conflict.theirs.save)), LevelAtBackend());
         if (takesTheirs) onTheirs();
         else onMine();
     }
@@ -123,11 +138,12 @@ protected:
 
     static inline const SocialAuth k_anna{"anna", "anna's token"};
     GameSettingsDataModelProvider settings;
-    SerializationService serialization;
     std::unique_ptr<Game> game;
     std::optional<Outage> outage;
     bool isDecided = false, takesTheirs = false;
-    int questions = 0;
+    int questions = 0, sessions = 0;
+    bool isAnswerWatched = false;
+    std::vector<std::string> copies;  // of the device after each frame since the answer
 
     std::string anna;
     int coins = 500, level = 0;  // what she should have
@@ -178,6 +194,34 @@ TEST_F(Evening, TheNetFailsAtEachRequestOfTheStart) {
     EXPECT_EQ(questions, 0) << "only this device has gone on";
 }
 
+TEST_F(Evening, LookingInOnTheOtherDeviceRaisesNoQuestion) {
+    engine::LogCapture log;
+    Open("phone");
+    outage = Outage{1};
+    LookIn();
+    game.reset();
+    outage.reset();
+    Open("tablet");
+    PlayLevel();
+    Open("phone");
+    EXPECT_EQ(game->Level(), level) << "only the tablet has gone on";
+    EXPECT_EQ(game->Coins(), coins);
+
+    outage = Outage{1};
+    PlayLevel();
+    game.reset();
+    outage.reset();
+    Open("tablet");
+    LookIn();
+    Open("phone");
+    EXPECT_EQ(game->Level(), level) << "only the phone has gone on";
+    EXPECT_EQ(game->Coins(), coins);
+    EXPECT_EQ(LevelAtBackend(), level);
+    Play(5);
+    EXPECT_EQ(CoinsAt(anna), coins);
+    EXPECT_EQ(questions, 0);
+}
+
 // Both have gone on without each other; the net fails while the decision is made and carried out.
 TEST_F(Evening, ADecisionStandsWhereverTheNetFails) {
     engine::LogCapture log;
@@ -211,12 +255,44 @@ TEST_F(Evening, ADecisionStandsWhereverTheNetFails) {
             EXPECT_EQ(game->Level(), chosen);
             EXPECT_EQ(LevelAtBackend(), chosen);
             EXPECT_EQ(game->Coins(), CoinsAt(anna));
-            // Goods that have met before anybody could be asked stay together.
-            EXPECT_THAT(game->Coins() - start, testing::AnyOf(takes ? 20 : 40, 60));
+            EXPECT_EQ(game->Coins() - start, takes ? 20 : 40) << "the goods belong to the progress";
             Open("phone");
             EXPECT_EQ(game->Level(), chosen);
             EXPECT_EQ(game->Coins(), CoinsAt(anna));
             if (HasFatalFailure() || HasNonfatalFailure() || !hasFailed) break;
+        }
+    }
+}
+
+TEST_F(Evening, AGameThatIsKilledAfterTheAnswerKeepsOneSideWhole) {
+    engine::LogCapture log;
+    isAnswerWatched = true;
+    const auto net = backend->answer;
+    for (const bool takes : {false, true}) {
+        takesTheirs = takes;
+        backend->answer = net;
+        Open("phone");
+        Open("tablet");
+        const int start = game->Coins(), levelBefore = game->Level();
+        outage = Outage{1};
+        PlayLevel();
+        PlayLevel();
+        game.reset();
+        outage.reset();
+        Open("phone");
+        PlayLevel();
+        questions = 0;
+        Open("tablet");
+        EXPECT_EQ(questions, 1);
+        ASSERT_FALSE(copies.empty());
+        backend->answer = [](const auto&) { return FakeBackend::Reply{.status = 0}; };
+        for (const std::string& copy : std::exchange(copies, {})) {
+            SCOPED_TRACE(copy);
+            questions = 0;
+            Open(copy);
+            const int won = game->Level() - levelBefore;
+            EXPECT_THAT(won, testing::AnyOf(1, 2));
+            EXPECT_EQ(game->Coins(), start + 20 * won);
         }
     }
 }

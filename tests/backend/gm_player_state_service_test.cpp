@@ -49,6 +49,7 @@ protected:
         document.m_deviceID = device;
         document.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
         document.m_playerID = std::to_string(level);
+        document.m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {{"CurrentLevelIndex", level}};
         document.SetSaveNumber(static_cast<std::uint64_t>(level));
         return Json::Serialize(document);
     }

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "core/persistence/conflicts/conflict_resolution_initilisation.h"
-#include "core/persistence/serialization/serialization_service.h"
 #include "core/persistence/settings/client_update_settings_model.h"
 #include "core/persistence/settings/social_linking_settings_model.h"
 #include "engine/base/log.h"
@@ -13,7 +12,7 @@ std::shared_ptr<PlayerDataObj> SaveFrom(const std::string& device, int level, in
     auto save = std::make_shared<PlayerDataObj>();
     save->m_deviceID = device;
     save->m_version = version;
-    save->m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {{"CurrentLevelIndex", level}};
+    save->m_playerID = std::to_string(level);
     return save;
 }
 
@@ -34,7 +33,7 @@ protected:
         return std::exchange(m_log, "");
     }
     void Conflict(bool isRemoteNewer, std::shared_ptr<PlayerDataObj> local, std::shared_ptr<PlayerDataObj> remote) {
-        m_conflict = MergeOperation{isRemoteNewer, !isRemoteNewer, true, 0, 0, std::move(local), std::move(remote)};
+        m_conflict = MergeOperation{isRemoteNewer, !isRemoteNewer, true, 11, 22, std::move(local), std::move(remote)};
     }
 
     // IConflictBackend
@@ -47,20 +46,23 @@ protected:
     engine::Task<std::shared_ptr<const PlayerDataObj>> LoadPlayerState(OnConflict onConflict) override {
         if (m_failsToLoad) throw std::runtime_error("the backend sent nonsense");
         if (m_conflict) onConflict(*m_conflict);
-        co_return SaveFrom("here", 5);
+        co_return m_conflict ? nullptr : SaveFrom("here", 5);
     }
     engine::Task<> PerformMerge(MergeOperation operation) override {
         m_log += operation.localOutdated ? "take theirs;" : "send mine;";
+        co_return;
+    }
+    engine::Task<> Choose(MergeOperation, bool theirs) override {
+        m_log += theirs ? "choose theirs;" : "choose mine;";
         co_return;
     }
     std::string GetLocalETag() const override { return m_localTag; }
     std::string GetRemoteETag() const override { return "AB12"; }
     void SetPerformInventoryMerge(bool performs) override { m_mergesInventory = performs; }
     engine::Task<> BuildInventory() override { co_return; }
-    int CoinAmount() const override { return 100; }
-    engine::Task<std::optional<InventoryConflict>> FindInventoryConflict() override { co_return m_inventoryConflict; }
-    engine::Task<> UseInventory(bool remote) override {
-        m_log += remote ? "their coins;" : "my coins;";
+    engine::Task<std::optional<Purses>> ComparePurses() override { co_return m_purses; }
+    engine::Task<> JoinInventories() override {
+        m_log += m_mergesInventory ? "join;" : "join nothing;";
         co_return;
     }
 
@@ -73,8 +75,11 @@ protected:
     }
     void ShowSaveConflict(const SaveConflict& conflict, std::function<void()> onTheirs,
                           std::function<void()> onMine) override {
-        m_log += fmt::format("theirs {} coins level {}, mine {} coins level {}{};", conflict.theirsCoins,
-                             conflict.theirsLevel, conflict.mineCoins, conflict.mineLevel,
+        const auto tell = [](const SaveConflict::Side& side) {
+            return fmt::format("level {} with {} stars and {} coins at {}", side.save->m_playerID, side.purse.stars,
+                               side.purse.coins, side.time);
+        };
+        m_log += fmt::format("mine: {}, theirs: {}{};", tell(conflict.mine), tell(conflict.theirs),
                              conflict.canLoadTheirs ? "" : ", update first");
         m_primary = onTheirs;
         m_secondary = onMine;
@@ -91,18 +96,17 @@ protected:
     bool m_isOnline = true, m_isFirstTime = false, m_failsToLoad = false, m_mergesInventory = false;
     std::string m_localTag = "cd34", m_version = "1.2.0";
     std::optional<MergeOperation> m_conflict;
-    std::optional<InventoryConflict> m_inventoryConflict;
+    std::optional<Purses> m_purses{{{1, 30}, {2, 70}}};
     std::function<void()> m_primary, m_secondary;
     std::string m_log;
 
-    SerializationService m_serialization;
-    ConflictResolutionInitilisation m_resolution{this, *this, m_serialization, *this};
+    ConflictResolutionInitilisation m_resolution{this, *this, *this};
 };
 
 TEST_F(ConflictResolution, WithoutBackendOrLinkingTheGameGoesOnAtOnce) {
     m_settings.SetDataModel(m_linking);
     m_settings.SetDataModel(m_update);
-    ConflictResolutionInitilisation offline(nullptr, *this, m_serialization, *this);
+    ConflictResolutionInitilisation offline(nullptr, *this, *this);
     offline.Begin();
     EXPECT_EQ(std::exchange(m_log, ""), "done;");
     m_isOnline = false;
@@ -115,59 +119,57 @@ TEST_F(ConflictResolution, WithoutBackendOrLinkingTheGameGoesOnAtOnce) {
 }
 
 TEST_F(ConflictResolution, DecidesByItselfWhereNothingCanBeLost) {
-    EXPECT_EQ(Begin(), "done;") << "no conflict";
-    EXPECT_TRUE(m_mergesInventory);
+    EXPECT_EQ(Begin(), "join;done;") << "no conflict";
 
     Conflict(true, SaveFrom("here", 5), SaveFrom("HERE", 9));
-    EXPECT_EQ(Begin(), "take theirs;done;") << "the newer save is from this device";
+    EXPECT_EQ(Begin(), "take theirs;join;done;") << "the newer save is from this device";
     Conflict(true, SaveFrom("here", 5), SaveFrom("there", 9));
     m_conflict->localChanged = false;
-    EXPECT_EQ(Begin(), "take theirs;done;") << "only the other device went on";
+    EXPECT_EQ(Begin(), "take theirs;join;done;") << "only the other device went on";
+    m_conflict->localChanged = m_conflict->isOneSided = true;
+    EXPECT_EQ(Begin(), "take theirs;join;done;") << "somebody only looked in here";
     m_localTag = "ab12";
-    Conflict(false, SaveFrom("here", 5), SaveFrom("there", 4));
-    EXPECT_EQ(Begin(), "send mine;done;") << "only this device went on";
+    Conflict(true, SaveFrom("here", 5), SaveFrom("there", 4));
+    EXPECT_EQ(Begin(), "send mine;join;done;") << "only this device went on";
     m_localTag = "cd34";
     m_isFirstTime = true;
-    EXPECT_EQ(Begin(), "done;") << "a new device has nothing to lose";
+    EXPECT_EQ(Begin(), "join;done;") << "a new device has nothing to lose";
 }
 
 TEST_F(ConflictResolution, AsksThePlayerOtherwise) {
     Conflict(true, SaveFrom("here", 5), SaveFrom("there", 9));
-    EXPECT_EQ(Begin(), "theirs 100 coins level 9, mine 100 coins level 5;");
+    EXPECT_EQ(Begin(),
+              "mine: level 5 with 1 stars and 30 coins at 11, theirs: level 9 with 2 stars and 70 coins at 22;");
     m_secondary();
-    EXPECT_EQ(std::exchange(m_log, ""), "send mine;done;");
+    EXPECT_EQ(std::exchange(m_log, ""), "choose mine;done;");
+    EXPECT_TRUE(m_mergesInventory);
     Begin();
     m_primary();
-    EXPECT_EQ(std::exchange(m_log, ""), "take theirs;done;");
+    EXPECT_EQ(std::exchange(m_log, ""), "choose theirs;done;");
 
     Conflict(false, SaveFrom("here", 9), SaveFrom("there", 5));
-    EXPECT_EQ(Begin(), "theirs 100 coins level 5, mine 100 coins level 9;") << "an earlier save may be dearer";
+    EXPECT_TRUE(Begin().starts_with("mine: level 9")) << "an earlier save may be dearer";
     m_primary();
-    EXPECT_EQ(std::exchange(m_log, ""), "take theirs;done;");
+    EXPECT_EQ(std::exchange(m_log, ""), "choose theirs;done;");
     m_localTag = "";
     Conflict(false, SaveFrom("here", 1), SaveFrom("here", 9));
-    EXPECT_EQ(Begin(), "theirs 100 coins level 9, mine 100 coins level 1;") << "this device began anew";
-    m_secondary();
-    EXPECT_EQ(std::exchange(m_log, ""), "send mine;done;");
-    m_localTag = "cd34";
-
-    m_conflict.reset();
-    m_inventoryConflict = InventoryConflict{30, 70, false};
-    EXPECT_EQ(Begin(), "theirs 70 coins level 5, mine 30 coins level 5;");
-    m_primary();
-    EXPECT_EQ(std::exchange(m_log, ""), "their coins;done;");
-    m_inventoryConflict->isRemoteEmpty = true;
-    EXPECT_EQ(Begin(), "done;");
+    EXPECT_TRUE(Begin().starts_with("mine: level 1")) << "this device began anew";
+    m_purses.reset();
+    EXPECT_EQ(Begin(), "done;") << "with half of the picture nobody can choose";
 }
 
 TEST_F(ConflictResolution, ASaveOfANewerGameLeadsToTheStore) {
     engine::LogCapture log;
     Conflict(true, SaveFrom("here", 5), SaveFrom("there", 9, 3));
-    Begin();
-    m_primary();
-    EXPECT_EQ(std::exchange(m_log, ""), "store;theirs 100 coins level 9, mine 100 coins level 5, update first;");
-    m_secondary();
-    EXPECT_EQ(std::exchange(m_log, ""), "send mine;done;");
+    for (const bool isChanged : {true, false}) {
+        m_conflict->localChanged = isChanged;
+        Begin();
+        m_primary();
+        EXPECT_TRUE(m_log.starts_with("store;mine: level 5")) << m_log;
+        EXPECT_TRUE(m_log.ends_with(", update first;")) << m_log;
+        m_secondary();
+        EXPECT_TRUE(m_log.ends_with("choose mine;done;")) << m_log;
+    }
 }
 
 TEST_F(ConflictResolution, AnErrorDoesNotHoldUpTheStart) {
@@ -182,17 +184,17 @@ TEST_F(ConflictResolution, OffersUpdatesByVersion) {
     m_update.SoftUpdateMinVersion = Version(1, 3);
     EXPECT_EQ(Begin(), "may update;");
     m_secondary();
-    EXPECT_EQ(std::exchange(m_log, ""), "done;");
+    EXPECT_EQ(std::exchange(m_log, ""), "join;done;");
     m_update.ForceUpdateMinVersion = Version(1, 3);
     m_update.Priority = 1;
     EXPECT_EQ(Begin(), "must update;");
     m_primary();
     EXPECT_EQ(std::exchange(m_log, ""), "store;");
     m_version = "1.3.0";
-    EXPECT_EQ(Begin(), "done;");
+    EXPECT_EQ(Begin(), "join;done;");
     engine::LogCapture log;
     m_version = "newest";
-    EXPECT_EQ(Begin(), "done;");
+    EXPECT_EQ(Begin(), "join;done;");
     EXPECT_TRUE(log.Has("\"newest\" is no version"));
 }
 

@@ -2,12 +2,10 @@
 
 #include <functional>
 
+#include "app/popups/save_card.h"
 #include "core/popups/abstract_popup_controller.h"
-#include "ui/text/localised_text.h"
 
 namespace Velmora {
-
-struct SaveConflict;
 
 // Shows the progress of this device beside that of another one, when the player has gone on with both: he picks one.
 class MultipleDeviceConflictResolutionPopup : public AbstractPopupController {
@@ -27,14 +25,13 @@ public:
 private:
     void Choose(std::function<void()>& action);
 
-    engine::Ref<UI::LocalisedText> m_cloudCoins, m_cloudLevel, m_localCoins, m_localLevel;
+    engine::Ref<SaveCard> m_mine, m_theirs;
     engine::Ref<engine::Object> m_genericButton;  // takes the other device's progress
     engine::Ref<engine::Object> m_goToAppStoreButton, m_updateRequiredInfo;
     std::function<void()> m_primaryAction, m_secondaryAction;
 
-    DESCRIBE(MultipleDeviceConflictResolutionPopup, (AbstractPopupController), m_cloudCoins, m_cloudLevel, m_localCoins,
-             m_localLevel, m_genericButton, m_goToAppStoreButton, m_updateRequiredInfo, PrimaryButtonCallback,
-             SecondaryButtonCallback)
+    DESCRIBE(MultipleDeviceConflictResolutionPopup, (AbstractPopupController), m_mine, m_theirs, m_genericButton,
+             m_goToAppStoreButton, m_updateRequiredInfo, PrimaryButtonCallback, SecondaryButtonCallback)
 };
 
 }  // namespace Velmora

@@ -20,8 +20,8 @@ void LauncherSceneController::OnCreated() {
                                  .AttachAppenderToRoot("EngineAppender")
                                  .BuildXml());
     m_settings = std::make_unique<SceneRemoteSettingsDataProvider>(*m_remoteSettings);
-    m_conflictResolution = std::make_unique<ConflictResolutionInitilisation>(m_conflictBackend.Find(), *this,
-                                                                             *m_serializationService, *m_settings);
+    m_conflictResolution =
+        std::make_unique<ConflictResolutionInitilisation>(m_conflictBackend.Find(), *this, *m_settings);
     m_initialisationController->Setup(*m_conflictResolution);
 }
 

@@ -2,7 +2,7 @@
 
 #include "app/startup/initialisation_controller.h"
 #include "core/persistence/conflicts/conflict_resolution_interfaces.h"
-#include "core/persistence/serialization/serialization_service.h"
+#include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/persistence/settings/remote_settings_service.h"
 #include "core/popups/popup_manager.h"
 #include "core/scenes/transition_service.h"
@@ -35,7 +35,6 @@ private:
     engine::Inject<LoadingMonitor> m_loadingMonitor;
     engine::Inject<IConflictBackend> m_conflictBackend;
     engine::Inject<RemoteSettingsService> m_remoteSettings;
-    engine::Inject<SerializationService> m_serializationService;
     engine::Inject<GameDataModelProvider> m_gameDataModelProvider;
     engine::Inject<TransitionService> m_transitionService;
     DESCRIBE(LauncherSceneController, (engine::Component), m_popupManager)

@@ -1,6 +1,7 @@
 #include "backend/client/conflict_backend.h"
 
 #include "backend/services/progress/gm_player_state_service.h"
+#include "backend/transport/backend_log.h"
 #include "economy/inventory/item_information.h"
 #include "economy/player/player.h"
 
@@ -8,9 +9,12 @@ namespace Velmora {
 
 namespace {
 
-int CoinsIn(InventoryState& state) {
-    const ItemInstance* coins = state.Find(ItemBankTypes::k_coin);
-    return coins ? coins->Quantity() : 0;
+Purse PurseIn(InventoryState& state) {
+    const auto count = [&state](const char* itemId) {
+        const ItemInstance* item = state.Find(itemId);
+        return item ? item->Quantity() : 0;
+    };
+    return {count(ItemBankTypes::k_star), count(ItemBankTypes::k_coin)};
 }
 
 }  // namespace
@@ -32,8 +36,6 @@ engine::Task<std::shared_ptr<const PlayerDataObj>> ConflictBackend::LoadPlayerSt
 }
 
 engine::Task<> ConflictBackend::PerformMerge(MergeOperation operation) {
-    // The player has just chosen and wants to play; what isn't sent now is sent later.
-    m_gameManagerService.Hurry();
     return m_gameManagerService.PlayerStateService->PerformMerge(std::move(operation));
 }
 
@@ -47,22 +49,37 @@ engine::Task<> ConflictBackend::BuildInventory() {
     co_await building;
 }
 
-int ConflictBackend::CoinAmount() const {
-    const auto& manager = Inventory().ItemManager();
-    InventoryState* state = manager ? manager->GetInventoryState() : nullptr;
-    return state ? CoinsIn(*state) : 0;
+engine::Task<std::optional<Purses>> ConflictBackend::ComparePurses() {
+    try {
+        const auto comparing = Inventory().MergeConflictDetected();
+        m_inventories = co_await comparing;
+    } catch (const std::exception& error) {
+        BackendLog().Warn("Could not compare the inventory with the backend's", &error);
+        co_return std::nullopt;
+    }
+    // A backend that has no goods leaves the player what is here.
+    co_return Purses{PurseIn(m_inventories.local),
+                     PurseIn(m_inventories.conflictDetected ? m_inventories.remote : m_inventories.local)};
 }
 
-engine::Task<std::optional<InventoryConflict>> ConflictBackend::FindInventoryConflict() {
-    const auto comparing = Inventory().MergeConflictDetected();
-    m_inventoryConflict = co_await comparing;
-    if (!m_inventoryConflict.conflictDetected) co_return std::nullopt;
-    co_return InventoryConflict{CoinsIn(m_inventoryConflict.local), CoinsIn(m_inventoryConflict.remote),
-                                m_inventoryConflict.remote.ItemList.empty()};
+engine::Task<> ConflictBackend::JoinInventories() {
+    const auto finishing = Inventory().FinishPending();
+    co_await finishing;
 }
 
-engine::Task<> ConflictBackend::UseInventory(bool remote) {
-    return Inventory().UseInventory(remote ? m_inventoryConflict.remote : m_inventoryConflict.local);
+engine::Task<> ConflictBackend::Choose(MergeOperation operation, bool theirs) {
+    m_gameManagerService.Hurry();
+    GMPlayerStateService& progress = *m_gameManagerService.PlayerStateService;
+    operation.localOutdated = theirs;
+    operation.remoteOutdated = !theirs;
+    const std::function<void()> store = progress.Settle(operation);
+    Inventory().performMerge = true;
+    if (m_inventories.conflictDetected) {
+        const auto replacing = Inventory().UseInventory(theirs ? m_inventories.remote : m_inventories.local, store);
+        co_await replacing;
+    } else if (store) store();
+    // The player has decided and wants to play: he doesn't wait for the net.
+    if (!theirs) progress.Save().Forget();
 }
 
 }  // namespace Velmora

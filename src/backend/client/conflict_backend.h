@@ -19,21 +19,21 @@ public:
     engine::Task<> InitialisePlayerState(bool manualMerge, OnConflict onConflict) override;
     engine::Task<std::shared_ptr<const PlayerDataObj>> LoadPlayerState(OnConflict onConflict) override;
     engine::Task<> PerformMerge(MergeOperation operation) override;
+    engine::Task<> Choose(MergeOperation operation, bool theirs) override;
     std::string GetLocalETag() const override;
     std::string GetRemoteETag() const override;
 
     void SetPerformInventoryMerge(bool performs) override;
     engine::Task<> BuildInventory() override;
-    int CoinAmount() const override;
-    engine::Task<std::optional<InventoryConflict>> FindInventoryConflict() override;
-    engine::Task<> UseInventory(bool remote) override;
+    engine::Task<std::optional<Purses>> ComparePurses() override;
+    engine::Task<> JoinInventories() override;
 
 private:
     GMInventoryService& Inventory() const { return *m_gameManagerService.InventoryService; }
 
     GameManagerService& m_gameManagerService;
     GameManagerBridge& m_bridge;
-    GMInventoryService::MergeConflictData m_inventoryConflict;
+    GMInventoryService::MergeConflictData m_inventories;  // as the player compares them
 };
 
 }  // namespace Velmora

@@ -5,10 +5,17 @@
 #include "backend/client/game_manager_service.h"
 #include "backend/inventory/gm_inventory_service.h"
 #include "backend/services/consent/gm_consent_service.h"
+#include "backend/services/progress/gm_player_state_service.h"
 #include "backend/social/gm_social_service.h"
 #include "core/utils/log_utils.h"
 
 namespace Velmora {
+
+GameManagerBridge::GameManagerBridge(GameManagerService& gameManagerService)
+    : m_gameManagerService(gameManagerService) {
+    m_gameManagerService.PlayerStateService->OnInStep.Add(
+        this, [this] { m_gameManagerService.InventoryService->SendPending(); });
+}
 
 engine::Task<> GameManagerBridge::ConnectGameManagerService() {
     if (m_connectionState == GameManagerConnectionState::Connecting) co_return;

@@ -11,7 +11,7 @@ class GameManagerService;
 // backend that can't be had; it goes on offline.
 class GameManagerBridge : public engine::Tracked {
 public:
-    explicit GameManagerBridge(GameManagerService& gameManagerService) : m_gameManagerService(gameManagerService) {}
+    explicit GameManagerBridge(GameManagerService& gameManagerService);
 
     // The player is known to the backend now, and what waits can be sent. Also when the net was only gone for a while.
     engine::Event<> OnConnected;

@@ -63,6 +63,8 @@ engine::Task<ResponseType> GameManagerService::SwitchPlayer(LoginModel login) {
     // Nobody was asked: what only this device has must reach the backend before it is forgotten here.
     const auto saving = PlayerStateService->Save();
     if (!co_await saving && PlayerStateService->IsDue()) co_return ResponseType::NetworkError;
+    const auto sendingGoods = InventoryService->FinishPending();
+    if (!co_await sendingGoods) co_return ResponseType::NetworkError;
     const auto changing = ChangeIdentity(std::move(login));
     const ResponseType result = co_await changing;
     if (result == ResponseType::Success) {

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <limits>
 
+#include "backend/client/game_manager_service.h"
 #include "backend/inventory/gm_inventory_provider.h"
 #include "backend/models/session_models.h"
+#include "backend/services/progress/gm_player_state_service.h"
 #include "backend/transport/backend_log.h"
 #include "backend/transport/gm_exceptions.h"
 #include "core/utils/date_time.h"
@@ -110,7 +112,9 @@ engine::Task<std::shared_ptr<ItemManager>> GMInventoryService::BuildInventory(st
 
 // --- single requests
 
-bool GMInventoryService::CanSend() const { return performMerge && IsOnline(); }
+bool GMInventoryService::CanSend() const {
+    return performMerge && IsOnline() && m_gameManagerService->PlayerStateService->IsInStep();
+}
 
 engine::Task<> GMInventoryService::RefreshCatalog() {
     const std::string playerId = PlayerId();
@@ -220,6 +224,18 @@ void GMInventoryService::SendPending() {
     if (!m_itemManager || !m_itemManager->IsReady()) return;
     InventoryState& state = *m_itemManager->GetInventoryState();
     if (!state.Transactions.empty()) m_provider->SaveInventory(state);
+}
+
+engine::Task<bool> GMInventoryService::FinishPending() {
+    if (!m_itemManager || !m_itemManager->IsReady() || m_itemManager->GetInventoryState()->Transactions.empty())
+        co_return true;
+    try {
+        const auto updating = UpdateInventory();
+        co_return co_await updating;
+    } catch (const std::exception& error) {
+        BackendLog().Warn("Could not tell the backend of the player's goods", &error);
+    }
+    co_return false;
 }
 
 bool GMInventoryService::HasTaken(const SentInventory& sent, const RemoteInventory& remote) const {
@@ -343,39 +359,31 @@ engine::Task<> GMInventoryService::TakeOverNewerInventory() {
 
 engine::Task<GMInventoryService::MergeConflictData> GMInventoryService::MergeConflictDetected() {
     MergeConflictData data;
-    if (!IsOnline() || !m_itemManager || !m_itemManager->IsReady()) co_return data;
+    if (!m_itemManager || !m_itemManager->IsReady()) co_return data;
     const auto waiting = m_itemManager->WaitForPendingTransactionsCompleteAsync();
     co_await waiting;
-    try {
-        const auto refreshing = RefreshCatalog();
-        co_await refreshing;
-        const auto asking = GetRemoteInventoryVersion();
-        const std::optional<std::int64_t> version = co_await asking;
-        if (!version || !IsOutdated(*version)) co_return data;
-        // A device that has changed nothing has nothing to lose.
-        if (m_itemManager->GetInventoryState()->Transactions.empty()) co_return data;
-        const auto fetching = GetRemoteInventory();
-        m_compared = co_await fetching;
-    } catch (const std::exception& error) {
-        // Then there is nothing to choose from; the next change brings both sides together.
-        BackendLog().Warn("Could not compare the inventory with the backend's", &error);
-        co_return data;
-    }
-    if (Sent() && HasTaken(*Sent(), m_compared)) co_return data;
+    const auto fetching = GetRemoteInventory();
+    m_compared = co_await fetching;
     data.local = *m_itemManager->GetInventoryState();
     data.remote = m_compared.state;
     data.conflictDetected = !data.remote.ItemList.empty() && Differ(data.local, data.remote);
     co_return data;
 }
 
-engine::Task<> GMInventoryService::UseInventory(InventoryState state) {
+engine::Task<> GMInventoryService::UseInventory(InventoryState state, std::function<void()> storeMore) {
     // Kept as a change of the copy that the player was shown, his decision stands even if the connection is lost now.
     Changes decision;
     for (const ItemInstance& item : state.ItemList) decision[item.DefinitionID] += item.quantity;
     for (const ItemInstance& item : m_compared.state.ItemList) decision[item.DefinitionID] -= item.quantity;
     SetPending(state, decision);
-    const auto adopting = Adopt(std::move(state), m_compared.version);
-    co_await adopting;
+    const auto fixing = m_provider->ValidateAndFixState(state);
+    co_await fixing;
+    {
+        const engine::JointWrite together;
+        Keep(state, m_compared.version);
+        if (storeMore) storeMore();
+    }
+    m_itemManager->SetInventoryState(std::move(state));
     SendPending();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -39,11 +40,14 @@ public:
 
     // Finds out where the backend keeps the goods; nothing can be fetched or sent before.
     engine::Task<> RefreshCatalog();
+    // Goods belong to progress: they don't go ahead of it.
     bool CanSend() const;
     // Tells the backend of the player's goods as they are now. False when it doesn't know them afterwards.
     engine::Task<bool> UpdateInventory();
     // Tries again with what the backend hasn't confirmed.
     void SendPending();
+    // The same for those who wait for it. False when something is still pending.
+    engine::Task<bool> FinishPending();
     // For the provider, before it loads: takes over a version that this device doesn't know.
     engine::Task<> TakeOverNewerInventory();
     // The next exchange begins with the backend's copy.
@@ -54,10 +58,11 @@ public:
         bool conflictDetected = false;
         InventoryState local, remote;
     };
-    // Whether both sides have gone on, and differ.
+    // What both sides have, and whether it differs. Throws GMAPIException when the backend doesn't tell.
     engine::Task<MergeConflictData> MergeConflictDetected();
-    // The player's decision after a conflict: these are his goods, here and there.
-    engine::Task<> UseInventory(InventoryState state);
+    // The player's decision after a conflict: these are his goods, here and there. What the function stores is kept
+    // together with them or not at all.
+    engine::Task<> UseInventory(InventoryState state, std::function<void()> storeMore = nullptr);
 
     // Both throw GMAPIException.
     engine::Task<RemoteInventory> GetRemoteInventory();

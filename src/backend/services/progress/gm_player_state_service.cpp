@@ -1,5 +1,7 @@
 #include "backend/services/progress/gm_player_state_service.h"
 
+#include <utility>
+
 #include "backend/models/player_state_models.h"
 #include "backend/services/progress/player_state_merge.h"
 #include "backend/time/time_service.h"
@@ -150,8 +152,7 @@ engine::Task<bool> GMPlayerStateService::Synchronise(bool manualMerge, OnConflic
 // A player who is new at the backend, or one whose save it has lost. Nothing is noted here before it has the save: it
 // may be there again in a moment.
 engine::Task<> GMPlayerStateService::Restore() {
-    m_isContested = false;
-    m_isCompared = true;
+    ComeIntoStep();
     const auto reading = engine::OnWorker([record = m_record] {
         const auto save = record->ReadOnce() == FileState::Whole ? record->Current().data : nullptr;
         return save && !save->IsTooNew();
@@ -161,25 +162,38 @@ engine::Task<> GMPlayerStateService::Restore() {
     co_await sending;
 }
 
-engine::Task<> GMPlayerStateService::PerformMerge(MergeOperation operation) {
-    const std::string etag = m_dataStore->PlayerStateEtag;
+bool GMPlayerStateService::IsInStep() const { return !m_record->Current().data || (m_isCompared && !m_isContested); }
+
+void GMPlayerStateService::ComeIntoStep() {
     m_isContested = false;
-    m_isCompared = true;
-    if (operation.localOutdated && m_dataStore->PlayerState && !m_dataStore->PlayerState->data.is_null()) {
-        const auto storing =
-            engine::OnWorker([record = m_record, number = m_record->NextNumber(), etag,
-                              model = m_dataStore->PlayerState, updatedAt = m_dataStore->PlayerStateUpdatedAt] {
-                record->Write(PlayerStateData{false, engine::FormatJson(model->data), etag, updatedAt}, number);
-            });
-        co_await storing;
+    if (!std::exchange(m_isCompared, true)) OnInStep.Raise();
+}
+
+std::function<void()> GMPlayerStateService::Settle(const MergeOperation& operation) {
+    ComeIntoStep();
+    const std::string etag = m_dataStore->PlayerStateEtag;
+    const auto model = m_dataStore->PlayerState;
+    if (operation.localOutdated && model && !model->data.is_null()) {
+        return [record = m_record, number = m_record->NextNumber(), etag, model,
+                updatedAt = m_dataStore->PlayerStateUpdatedAt] {
+            record->Write(PlayerStateData{false, engine::FormatJson(model->data), etag, updatedAt}, number);
+        };
     }
-    if (operation.remoteOutdated) {
-        // Should the upload fail, the decision holds all the same.
-        const auto deciding = engine::OnWorker([record = m_record, etag] { record->Succeed(etag); });
-        co_await deciding;
-        const auto saving = Save();
-        co_await saving;
-    }
+    if (!operation.remoteOutdated) return nullptr;
+    // Should the upload fail, the decision holds all the same.
+    return [record = m_record, etag, theirs = operation.remote] {
+        record->Succeed(etag, theirs ? ProgressMark::Of(*theirs) : ProgressMark());
+    };
+}
+
+engine::Task<> GMPlayerStateService::PerformMerge(MergeOperation operation) {
+    const std::function<void()> store = Settle(operation);
+    if (!store) co_return;
+    const auto storing = engine::OnWorker(store);
+    co_await storing;
+    if (!operation.remoteOutdated) co_return;
+    const auto saving = Save();
+    co_await saving;
 }
 
 engine::Task<std::shared_ptr<PlayerDataObj>> GMPlayerStateService::Load(bool manualMerge, OnConflict onConflict,
@@ -209,9 +223,22 @@ engine::Task<> GMPlayerStateService::UpdateRecord() {
 engine::Task<bool> GMPlayerStateService::Save() {
     const PlayerStateRecord::Save save = m_record->Current();
     if (!save.data || !IsOnline() || m_isContested) co_return false;
-    if (!save.data->SavedWhileOffline) co_return true;
+    if (!save.data->SavedWhileOffline) {
+        const auto comparing = Compare(save.data->Etag);
+        co_return co_await comparing;
+    }
     const auto sending = Send(save, save.data->Etag);
     co_return co_await sending;
+}
+
+engine::Task<bool> GMPlayerStateService::Compare(std::string etag) {
+    if (m_isCompared) co_return true;
+    const auto fetching = Fetch(PlayerId(), nullptr);
+    const Answer theirs = co_await fetching;
+    if (theirs.wasError) co_return false;
+    if (theirs.etag == etag) ComeIntoStep();
+    else m_isContested = true;
+    co_return !m_isContested;
 }
 
 engine::Task<bool> GMPlayerStateService::Send(PlayerStateRecord::Save save, std::string etag) {
@@ -235,11 +262,11 @@ engine::Task<bool> GMPlayerStateService::Send(PlayerStateRecord::Save save, std:
     }
     // Meanwhile the game may have gone on as another player.
     if (answer.wasError || PlayerId() != player) co_return false;
-    m_isCompared = true;
+    ComeIntoStep();
     m_dataStore->PlayerStateEtag = answer.etag;
     m_dataStore->PlayerStateUpdatedAt = answer.updatedAt;
-    const auto confirming = engine::OnWorker(
-        [record = m_record, save, answer] { record->Confirm(save.number, answer.etag, answer.updatedAt); });
+    const auto confirming =
+        engine::OnWorker([record = m_record, save, answer] { record->Confirm(save, answer.etag, answer.updatedAt); });
     co_await confirming;
     OnSave.Raise();
     co_return true;
@@ -371,9 +398,10 @@ void GMPlayerStateService::Reset() {
 
 void GMPlayerStateService::SwitchPlayerWithRemoteState(const GetRemotePlayerStateResult& remote) {
     Uninitialise();
-    if (remote.data.is_null()) return m_record->Succeed("");
+    if (remote.data.is_null()) return m_record->Succeed("", {});
     m_record->Write(PlayerStateData{false, engine::FormatJson(remote.data), remote.etag, ToSeconds(remote.updatedAt)},
                     m_record->NextNumber());
+    ComeIntoStep();
 }
 
 }  // namespace Velmora

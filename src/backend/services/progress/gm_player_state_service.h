@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -47,7 +48,7 @@ public:
                          std::shared_ptr<PlayerStateRecord> record);
     ~GMPlayerStateService() override;
 
-    engine::Event<> OnInit, OnSave, OnLoad;
+    engine::Event<> OnInit, OnSave, OnLoad, OnInStep;
     engine::Event<bool, bool> OnGet;  // was there an error, was it that the backend has no save
     engine::Event<bool> OnPut;        // was there an error
 
@@ -60,6 +61,12 @@ public:
     void Uninitialise();
     // Carries out what the flags of the operation say.
     engine::Task<> PerformMerge(MergeOperation operation);
+    // The first half of it, for those who store more along with it: what the returned function stores is the decision,
+    // and Save then tells the backend. None when there is nothing to store.
+    std::function<void()> Settle(const MergeOperation& operation);
+    // Since the game started, the backend's save was seen to be the one that this device goes on from. Whatever belongs
+    // to the progress waits for that; OnInStep tells when it comes true.
+    bool IsInStep() const;
     // The document to go on with; none when there is no save, or when a conflict went to the callback.
     engine::Task<std::shared_ptr<PlayerDataObj>> Load(bool manualMerge, OnConflict onConflict,
                                                       bool forceOffline = false);
@@ -91,6 +98,9 @@ private:
     // Brings both sides together; true when the conflict went to the callback.
     engine::Task<bool> Synchronise(bool manualMerge, OnConflict onConflict);
     engine::Task<> Restore();
+    void ComeIntoStep();
+    // Whether the backend still has the copy with this tag; asked once.
+    engine::Task<bool> Compare(std::string etag);
     // In place of the copy with this tag; empty when none is known.
     engine::Task<bool> Send(PlayerStateRecord::Save save, std::string etag);
     engine::Task<Answer> Fetch(std::string playerId, std::shared_ptr<GMCAuthenticator> signedBy);

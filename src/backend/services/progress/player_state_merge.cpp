@@ -39,6 +39,19 @@ void Decide(MergeOperation& operation, const PlayerStateData* local, const Backe
     else operation.localOutdated = remote.document != nullptr;
 }
 
+// Whoever only looked in on one device has nothing to lose there.
+void JudgeProgress(MergeOperation& operation, const ProgressMark& common) {
+    if (!operation.localChanged || !operation.local || !operation.remote || common.Text.empty()) return;
+    const ProgressMark mine = ProgressMark::Of(*operation.local), theirs = ProgressMark::Of(*operation.remote);
+    // The backend fell back on something older, so what is missing there says nothing.
+    if (theirs.SaveNumber < common.SaveNumber) return;
+    const bool haveIGotOn = mine.Text != common.Text, haveTheyGotOn = theirs.Text != common.Text;
+    if (haveIGotOn && haveTheyGotOn) return;
+    operation.isOneSided = true;
+    operation.localOutdated = !haveIGotOn;
+    operation.remoteOutdated = haveIGotOn;
+}
+
 }  // namespace
 
 MergeOperation DecideMerge(const PlayerStateData* local, const BackendSave& remote) {
@@ -49,6 +62,8 @@ MergeOperation DecideMerge(const PlayerStateData* local, const BackendSave& remo
     operation.local = local ? DocumentOf(*local) : nullptr;
     operation.remote = remote.document;
     Decide(operation, local, remote);
+    if (operation.askPlayer && local && local->Etag != remote.etag && !AreInOneRow(operation))
+        JudgeProgress(operation, local->Common);
 
     if (operation.remoteOutdated && !operation.local) {
         operation.remoteOutdated = operation.askPlayer = false;

@@ -2,8 +2,6 @@
 
 #include <boost/algorithm/string/predicate.hpp>
 
-#include "core/persistence/savemodels/match_three_levels_progress_model.h"
-#include "core/persistence/serialization/serialization_service.h"
 #include "core/persistence/settings/client_update_settings_model.h"
 #include "core/persistence/settings/social_linking_settings_model.h"
 #include "core/utils/log_utils.h"
@@ -75,71 +73,67 @@ engine::Task<> ConflictResolutionInitilisation::Resolve() {
     const engine::Task<> inventory = m_backend->BuildInventory();
     const auto loading = m_backend->LoadPlayerState(ConflictCallback());
     co_await inventory;
-    m_playerSave = co_await loading;
-
-    if (m_backend->IsFirstTimePlayer()) {
-        m_playerStateMergeOperation.reset();
-    } else {
-        const auto finding = m_backend->FindInventoryConflict();
-        m_inventoryConflict = co_await finding;
-        if (m_inventoryConflict && m_inventoryConflict->isRemoteEmpty) m_inventoryConflict.reset();
-    }
+    co_await loading;
+    if (m_backend->IsFirstTimePlayer()) m_playerStateMergeOperation.reset();
     const auto handling = HandleConflicts();
     co_await handling;
 }
 
 engine::Task<> ConflictResolutionInitilisation::HandleConflicts() {
-    if (!m_inventoryConflict) {
-        if (!m_playerStateMergeOperation || !m_playerStateMergeOperation->remote) co_return Complete();
-        const std::string knownTag = m_backend->GetLocalETag();
-        const bool isSameSave = SameIgnoringCase(knownTag, m_backend->GetRemoteETag());
-        // A device that never met the backend's save may have begun anew.
-        const bool isSameDevice = !knownTag.empty() && SameIgnoringCase(DeviceOf(Theirs()), DeviceOf(Mine()));
-        const bool onlyTheirsChanged = !m_playerStateMergeOperation->localChanged && CanLoadTheirs();
-        if (isSameSave || isSameDevice || onlyTheirsChanged) {
-            const auto merging = Merge(isSameSave ? Choice::Mine : Choice::AsFound);
-            co_await merging;
+    if (m_playerStateMergeOperation && m_playerStateMergeOperation->remote) {
+        if (MustAskPlayer()) {
+            const auto comparing = m_backend->ComparePurses();
+            const std::optional<Purses> purses = co_await comparing;
+            // Nobody can choose between what he can't see: the next start asks, and until then nothing is sent.
+            if (!purses) co_return Complete();
+            m_scene.PauseLoadTime();
+            LaunchSaveConflictPopup(*purses);
             co_return;
-        }
-    }
-    m_scene.PauseLoadTime();
-    LaunchSaveConflictPopup();
-}
-
-void ConflictResolutionInitilisation::LaunchSaveConflictPopup() {
-    SaveConflict conflict;
-    conflict.theirsCoins = m_inventoryConflict ? m_inventoryConflict->remoteCoins : m_backend->CoinAmount();
-    conflict.mineCoins = m_inventoryConflict ? m_inventoryConflict->localCoins : m_backend->CoinAmount();
-    conflict.theirsLevel = GetLevel(Theirs());
-    conflict.mineLevel = GetLevel(Mine());
-    conflict.canLoadTheirs = CanLoadTheirs();
-    const auto onTheirs = [this, canLoad = conflict.canLoadTheirs] {
-        if (canLoad) return Guard(Merge(Choice::Theirs)).Forget();
-        m_scene.OpenAppStore();
-        LaunchSaveConflictPopup();
-    };
-    m_scene.ShowSaveConflict(conflict, onTheirs, [this] { Guard(Merge(Choice::Mine)).Forget(); });
-}
-
-engine::Task<> ConflictResolutionInitilisation::Merge(Choice choice) {
-    if (m_inventoryConflict) {
-        m_backend->SetPerformInventoryMerge(true);
-        const auto updating = m_backend->UseInventory(choice != Choice::Mine);
-        co_await updating;
-    }
-    if (m_playerStateMergeOperation) {
-        if (choice != Choice::AsFound) {
-            m_playerStateMergeOperation->localOutdated = choice == Choice::Theirs;
-            m_playerStateMergeOperation->remoteOutdated = choice == Choice::Mine;
         }
         const auto merging = m_backend->PerformMerge(*m_playerStateMergeOperation);
         co_await merging;
     }
+    m_backend->SetPerformInventoryMerge(true);
+    const auto joining = m_backend->JoinInventories();
+    co_await joining;
+    Complete();
+}
+
+bool ConflictResolutionInitilisation::MustAskPlayer() {
+    MergeOperation& operation = *m_playerStateMergeOperation;
+    const std::string knownTag = m_backend->GetLocalETag();
+    if (SameIgnoringCase(knownTag, m_backend->GetRemoteETag())) {
+        operation.localOutdated = false;
+        operation.remoteOutdated = true;
+        return false;
+    }
+    // A device that never met the backend's save may have begun anew.
+    const bool isSameDevice =
+        !knownTag.empty() && SameIgnoringCase(DeviceOf(operation.remote.get()), DeviceOf(operation.local.get()));
+    const bool isDecided = isSameDevice || !operation.localChanged || operation.isOneSided;
+    return !isDecided || (operation.localOutdated && !CanLoadTheirs());
+}
+
+void ConflictResolutionInitilisation::LaunchSaveConflictPopup(const Purses& purses) {
+    const MergeOperation& operation = *m_playerStateMergeOperation;
+    const SaveConflict conflict{{operation.local, purses.mine, operation.localTime},
+                                {operation.remote, purses.theirs, operation.remoteTime},
+                                CanLoadTheirs()};
+    const auto onTheirs = [this, purses, canLoad = conflict.canLoadTheirs] {
+        if (canLoad) return Guard(Choose(true)).Forget();
+        m_scene.OpenAppStore();
+        LaunchSaveConflictPopup(purses);
+    };
+    m_scene.ShowSaveConflict(conflict, onTheirs, [this] { Guard(Choose(false)).Forget(); });
+}
+
+engine::Task<> ConflictResolutionInitilisation::Choose(bool theirs) {
+    const auto choosing = m_backend->Choose(*m_playerStateMergeOperation, theirs);
+    co_await choosing;
     Complete();
 }
 
 void ConflictResolutionInitilisation::Complete() {
-    m_inventoryConflict.reset();
     m_playerStateMergeOperation.reset();
     // However it ended: from now on the goods are kept in step again.
     if (m_backend) m_backend->SetPerformInventoryMerge(true);
@@ -159,29 +153,8 @@ void ConflictResolutionInitilisation::OnPlayerStateConflict(MergeOperation opera
     m_playerStateMergeOperation = std::move(operation);
 }
 
-const PlayerDataObj* ConflictResolutionInitilisation::Mine() const {
-    const auto& operation = m_playerStateMergeOperation;
-    return operation && operation->askPlayer ? operation->local.get() : m_playerSave.get();
-}
-
-const PlayerDataObj* ConflictResolutionInitilisation::Theirs() const {
-    const auto& operation = m_playerStateMergeOperation;
-    return operation && operation->askPlayer && operation->remote ? operation->remote.get() : Mine();
-}
-
 bool ConflictResolutionInitilisation::CanLoadTheirs() const {
-    const PlayerDataObj* theirs = Theirs();
-    return !theirs || !PlayerStateSaveVersionUtils::IsTooNew(*theirs);
-}
-
-int ConflictResolutionInitilisation::GetLevel(const PlayerDataObj* save) const {
-    if (!save) return 1;
-    for (const auto& [name, entry] : save->m_typesDictionary) {
-        if (!SameIgnoringCase(name, engine::TypeName<MatchThreeLevelsProgressModel>())) continue;
-        const auto levels = m_serializationService.DeserializeDataModel<MatchThreeLevelsProgressModel>(entry);
-        if (levels) return levels->CurrentLevelIndex;
-    }
-    return 1;
+    return !PlayerStateSaveVersionUtils::IsTooNew(*m_playerStateMergeOperation->remote);
 }
 
 }  // namespace Velmora

@@ -22,13 +22,15 @@ struct MergeOperation {
     std::shared_ptr<PlayerDataObj> local;
     std::shared_ptr<PlayerDataObj> remote;
     bool localChanged = true;  // since the backend knew this device's save
+    bool isOneSided = false;   // the player has got on with one of them only: what the flags say costs him nothing
 };
 
-// Two inventories that both changed.
-struct InventoryConflict {
-    int localCoins = 0;
-    int remoteCoins = 0;
-    bool isRemoteEmpty = false;
+// What the player has in his purse.
+struct Purse {
+    int stars = 0, coins = 0;
+};
+struct Purses {
+    Purse mine, theirs;
 };
 
 // What the resolution needs of the backend.
@@ -46,22 +48,28 @@ public:
     // Initialises the player state first when that has not happened.
     virtual engine::Task<std::shared_ptr<const PlayerDataObj>> LoadPlayerState(OnConflict onConflict) = 0;
     virtual engine::Task<> PerformMerge(MergeOperation operation) = 0;
+    // The player's decision: one side with everything that belongs to it, goods and all, here and at the backend.
+    virtual engine::Task<> Choose(MergeOperation operation, bool theirs) = 0;
     virtual std::string GetLocalETag() const = 0;
     virtual std::string GetRemoteETag() const = 0;
 
     // Whether the two inventories may be merged without being asked for.
     virtual void SetPerformInventoryMerge(bool performs) = 0;
     virtual engine::Task<> BuildInventory() = 0;
-    virtual int CoinAmount() const = 0;
-    virtual engine::Task<std::optional<InventoryConflict>> FindInventoryConflict() = 0;
-    // Makes one of the two the current inventory, here and at the backend.
-    virtual engine::Task<> UseInventory(bool remote) = 0;
+    // None when the backend doesn't tell what the player has there.
+    virtual engine::Task<std::optional<Purses>> ComparePurses() = 0;
+    // Changes that the backend hasn't confirmed are made on its inventory, whatever another device did to that.
+    virtual engine::Task<> JoinInventories() = 0;
 };
 
 // What the player is asked to choose between. Theirs is the backend's save.
 struct SaveConflict {
-    int theirsCoins = 0, theirsLevel = 1;
-    int mineCoins = 0, mineLevel = 1;
+    struct Side {
+        std::shared_ptr<const PlayerDataObj> save;
+        Purse purse;
+        std::uint64_t time = 0;  // of the save, in Unix seconds; 0 when nobody knows
+    };
+    Side mine, theirs;
     bool canLoadTheirs = true;  // a newer game may have written it
 };
 

@@ -6,6 +6,7 @@
 
 #include "core/persistence/datastores/data_store_base.h"
 #include "core/persistence/json/json.h"
+#include "core/persistence/player_state/progress_mark.h"
 #include "core/persistence/serialization/save_document.h"
 
 namespace Velmora {
@@ -16,10 +17,17 @@ struct PlayerStateData {
     std::string Data;             // the save document as JSON text
     std::string Etag;             // the backend's tag of the copy that it confirmed last
     std::uint64_t UpdatedAt = 0;  // Unix seconds
+    ProgressMark Common;          // of the save that this device and the backend had in common last
 
     // Brought up to the present version. Throws engine::DataError when it is damaged.
     PlayerDataObj Document() const {
         return PlayerStateSaveVersionUtils::ReadDocument(engine::ParseJson(Data, "the save document"));
+    }
+    // Unknown when the document is of no use here.
+    ProgressMark Mark() const {
+        try {
+            return IsTooNew() ? ProgressMark() : ProgressMark::Of(Document());
+        } catch (const engine::DataError&) { return {}; }
     }
     // Then nothing else of the document may be relied on.
     bool IsTooNew() const {
@@ -34,7 +42,7 @@ struct PlayerStateData {
     }
 
     bool operator==(const PlayerStateData&) const = default;
-    DESCRIBE(PlayerStateData, (), SavedWhileOffline, Data, Etag, UpdatedAt)
+    DESCRIBE(PlayerStateData, (), SavedWhileOffline, Data, Etag, UpdatedAt, Common)
 };
 
 class PlayerStateDataStore : public DataStoreBase {

@@ -46,37 +46,44 @@ bool PlayerStateRecord::Write(std::string document, std::uint64_t number) {
     PlayerStateData data;
     data.SavedWhileOffline = true;
     data.Data = std::move(document);
-    if (const auto before = Current().data) data.Etag = before->Etag;
+    if (const auto before = Current().data) {
+        data.Etag = before->Etag;
+        data.Common = before->Common;
+    }
     data.UpdatedAt = Now();
     return Commit(std::move(data), number);
 }
 
 bool PlayerStateRecord::Write(PlayerStateData copy, std::uint64_t number) {
+    copy.Common = copy.Mark();
     const std::lock_guard lock(m_fileMutex);
     return Commit(std::move(copy), number);
 }
 
-void PlayerStateRecord::Confirm(std::uint64_t number, const std::string& etag, std::uint64_t updatedAt) {
+void PlayerStateRecord::Confirm(const Save& save, const std::string& etag, std::uint64_t updatedAt) {
+    const ProgressMark mark = save.data->Mark();
     const std::lock_guard lock(m_fileMutex);
     const Save current = Current();
     if (!current.data) return;
     PlayerStateData data = *current.data;
     data.Etag = etag;
+    data.Common = mark;
     // A later save is the next that the backend must hear of.
-    if (current.number == number) {
+    if (current.number == save.number) {
         data.SavedWhileOffline = false;
         data.UpdatedAt = updatedAt;
     }
     Commit(std::move(data), current.number);
 }
 
-void PlayerStateRecord::Succeed(const std::string& etag) {
+void PlayerStateRecord::Succeed(const std::string& etag, const ProgressMark& mark) {
     const std::lock_guard lock(m_fileMutex);
     const Save current = Current();
     if (!current.data) return;
     PlayerStateData data = *current.data;
     data.SavedWhileOffline = true;
     data.Etag = etag;
+    data.Common = mark;
     data.UpdatedAt = Now();
     Commit(std::move(data), current.number);
 }

@@ -37,11 +37,11 @@ public:
     bool Write(std::string document, std::uint64_t number);
     // Stores a copy that the backend gave.
     bool Write(PlayerStateData copy, std::uint64_t number);
-    // The backend has the save with this number now, under this tag.
-    void Confirm(std::uint64_t number, const std::string& etag, std::uint64_t updatedAt);
+    // The backend has this save now, under this tag.
+    void Confirm(const Save& save, const std::string& etag, std::uint64_t updatedAt);
 
-    // The save counts as the successor of the copy with this tag, which somebody decided to give up.
-    void Succeed(const std::string& etag);
+    // The save counts as the successor of the copy with this tag and mark, which somebody decided to give up.
+    void Succeed(const std::string& etag, const ProgressMark& mark);
 
     // World time in Unix seconds, from any thread; none means the device's own.
     void SetClock(std::function<std::uint64_t()> now);
