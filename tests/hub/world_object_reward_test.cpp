@@ -6,9 +6,12 @@ namespace Velmora {
 namespace {
 
 struct WorldObjectReward : HomeTest {
-    static void Show(HomeGame& game, const std::vector<ItemInformation>& rewards) {
+    static WorldObjectRewardCeremony Ceremony(HomeGame& game) {
         const engine::Container::Scope scope(engine::Scenes::Active().GetContainer());
-        WorldObjectRewardCeremony ceremony(game.controller(), game.container.Get<WorldBuilderLibraryProvider>());
+        return {game.controller(), game.container.Get<WorldBuilderLibraryProvider>()};
+    }
+    static void Show(HomeGame& game, const std::vector<ItemInformation>& rewards) {
+        WorldObjectRewardCeremony ceremony = Ceremony(game);
         engine::RoutineRunner::Start(ceremony.PerformCeremonies(rewards));
         game.Play(6);
     }
@@ -22,6 +25,17 @@ TEST_F(WorldObjectReward, IsPutInItsPlaceAndStaysThere) {
                     {"WorldBuilder.Collections.Harbour.SIGN.SIGN_LANTERN", 1},
                     {"WorldBuilder.Collections.Harbour.MOON.MOON_GREEN", 1}});
         EXPECT_EQ(game.Shows("SIGN"), "SIGN_LANTERN");
+        game.Save();
+    }
+    HomeGame game(files);
+    EXPECT_EQ(game.Shows("SIGN"), "SIGN_LANTERN");
+}
+
+TEST_F(WorldObjectReward, StandsInItsPlaceWhenTheGameWasClosedBeforeItWasShown) {
+    {
+        HomeGame game(files);
+        Ceremony(game).Save({{"Coin", 10}, {"WorldBuilder.Collections.Harbour.SIGN.SIGN_LANTERN", 1}});
+        EXPECT_EQ(game.Shows("SIGN"), "SIGN_BEFORE") << "still in its box";
         game.Save();
     }
     HomeGame game(files);

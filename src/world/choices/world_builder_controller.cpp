@@ -222,11 +222,16 @@ void WorldBuilderController::UpdateWorldViewWithChoicePreview(const std::string&
     if (resourceID) UpdateModelAndReturnNewView(nodeID, *resourceID);
 }
 
+void WorldBuilderController::SaveChoice(const std::string& nodeID, const std::string& choiceID) {
+    const auto resourceID = m_choices.GetResourceIDForChoice(nodeID, choiceID, false);
+    if (resourceID) RequestSaveEntityUpdate(nodeID, *resourceID, choiceID);
+}
+
 void WorldBuilderController::UpdateAndSaveWorldViewWithChoice(const std::string& nodeID, const std::string& choiceID,
                                                               Callback onComplete, bool animate,
                                                               bool isPartOfCollection) {
+    SaveChoice(nodeID, choiceID);
     const auto resourceID = m_choices.GetResourceIDForChoice(nodeID, choiceID, false);
-    if (resourceID) RequestSaveEntityUpdate(nodeID, *resourceID, choiceID);
     if (resourceID && animate)
         return UpdateViewModelAndViewWithAnimation(nodeID, *resourceID, std::move(onComplete), false,
                                                    isPartOfCollection);

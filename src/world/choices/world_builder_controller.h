@@ -102,6 +102,8 @@ public:
     void ResetWorldViewAfterChoicePreview(const std::string& nodeID, const std::string& resourceID) {
         UpdateModelAndReturnNewView(nodeID, resourceID);
     }
+    // Its place has it from the next visit on. What can be seen stays as it is.
+    void SaveChoice(const std::string& nodeID, const std::string& choiceID);
     void UpdateAndSaveWorldViewWithChoice(const std::string& nodeID, const std::string& choiceID, Callback onComplete,
                                           bool animate, bool isPartOfCollection);
     // Empty for places that the world doesn't have.

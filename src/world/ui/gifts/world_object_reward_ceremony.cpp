@@ -20,6 +20,15 @@ std::string WorldObjectRewardCeremony::TryGetWorldObjectIdentifiers(const std::s
     return {};
 }
 
+void WorldObjectRewardCeremony::Save(const std::vector<ItemInformation>& rewards) {
+    for (const ItemInformation& reward : rewards) {
+        const auto look = WorldBuilderUnlockableUtils::TryParseWBCollectionFromID(reward.ItemID);
+        const std::string nodeGroupID = look ? TryGetWorldObjectIdentifiers(look->choice) : std::string();
+        if (!nodeGroupID.empty()) m_worldBuilderController.SaveChoice(nodeGroupID, look->choice);
+    }
+    m_worldBuilderController.SaveWorldDeltasDataStore();
+}
+
 // As edit mode shows it: an empty place has nothing to fit the view to.
 CameraPosition WorldObjectRewardCeremony::ViewOf(const std::string& nodeGroupID) const {
     const auto& views = m_worldBuilderLibraryProvider.ChoiceSelectionInformationLibrary.RedeployCameraPositions;

@@ -132,6 +132,7 @@ void ProgressbarUIController::CreditRewardsUpTo(float progress) {
     for (const Marker& marker : m_rewardTargets) {
         if (marker->Reward().threshold > progress || !marker->IsGift()) continue;
         m_playerProvider->Player().AddRewards(marker->Reward().rewards, false);
+        if (m_worldObjects) m_worldObjects->Save(marker->Reward().rewards);
         OnGiftAwarded.Raise(marker->Reward().rewards);
     }
 }

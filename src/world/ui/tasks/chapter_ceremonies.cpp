@@ -2,6 +2,7 @@
 
 #include "economy/ui/gifts/gift_award_utils.h"
 #include "engine/base/resources.h"
+#include "engine/base/storage/joint_write.h"
 #include "story/cinematics/cinematic_player.h"
 #include "ui/text/localisation_utils.h"
 #include "world/story/story_progression_manager.h"
@@ -33,7 +34,9 @@ ChapterCeremonies::ChapterCeremonies(StoryProgressionManager& story, WorldBuilde
 // --- what was earned
 
 bool ChapterCeremonies::CreditRewards() {
+    const engine::JointWrite together;
     const auto given = m_progressRewards.Credit();
+    m_worldObjects.Save(given);
     m_rewards.insert(m_rewards.end(), given.begin(), given.end());
     return !m_rewards.empty() || HasChapterToEnd();
 }
