@@ -59,7 +59,7 @@ void HomeGifts::PlanSteps(SceneEntryPlan& plan) {
                   .isPopup = true});
     }
     // One gift at a time is a treat.
-    if (hasGifts || !IsGiftOfTheDayDue()) return;
+    if (hasGifts || m_dailyRewardSystem.IsWithinCancelPeriod() || !IsGiftOfTheDayWaiting()) return;
     plan.Add({.type = SequenceTaskType::DailyReward,
               .body =
                   [this](const SceneEntryTask::Pointer& task) {
@@ -68,16 +68,17 @@ void HomeGifts::PlanSteps(SceneEntryPlan& plan) {
                           m_popupManager->OnAllPopupsClosedEvent.RemoveAll(task.get());
                           task->Complete();
                       });
-                      if (!m_popupManager->Enqueue<DailyRewardPopup>()) task->Complete();
+                      const auto* offer = m_popupManager->Enqueue<DailyRewardPopup>(
+                          [](DailyRewardPopup& popup) { popup.SetLaunchContext("world_auto_launch"); });
+                      if (!offer) task->Complete();
                   },
               .waitsForTransition = true,
               .isPopup = true});
 }
 
-bool HomeGifts::IsGiftOfTheDayDue() const {
+bool HomeGifts::IsGiftOfTheDayWaiting() const {
     const auto rewards = engine::Resources::Record<DailyRewards>(DailyRewards::k_path);
-    return m_dailyRewardSystem.PeekReward() && !m_dailyRewardSystem.IsWithinCancelPeriod() &&
-           m_prerequisites->AreAllPrerequisitesMet(rewards->UnlockPrerequisites);
+    return m_dailyRewardSystem.PeekReward() && m_prerequisites->AreAllPrerequisitesMet(rewards->UnlockPrerequisites);
 }
 
 std::vector<GiftAward> HomeGifts::CollectGifts() {

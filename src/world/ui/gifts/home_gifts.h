@@ -23,10 +23,11 @@ public:
 
     engine::Object* BottomRightTarget() const override;
     engine::Object* BottomLeftTarget() const override;
+    // Whether the player has put it off or not.
+    bool IsGiftOfTheDayWaiting() const;
 
 private:
     void PlanSteps(SceneEntryPlan& plan);
-    bool IsGiftOfTheDayDue() const;
     std::vector<GiftAward> CollectGifts();
     void OfferStars();
 
