@@ -156,6 +156,20 @@ TEST_F(NetworkTest, AClanChats) {
     EXPECT_FALSE(theirs.SendMessage("Is anybody there?"));
 }
 
+TEST_F(NetworkTest, TellsOnceThatAConnectionIsLost) {
+    auto other = std::make_unique<StubBackend>(folder / "other");
+    engine::Web::TakeDetour({other->Address(), other->Certificate()});
+    ClientWebsocketHandler handler(Routes::WebSocketDomain() + "/?channel=harbour&token=" + *LogIn().sessionToken);
+    std::vector<CloseStatusCode> ends;
+    handler.OnDisconnect.Add(this, [&ends](CloseStatusCode code) { ends.push_back(code); });
+    ASSERT_TRUE(Finish(handler.ConnectAsync()));
+    other.reset();
+    for (int i = 0; i < 2000 && ends.empty(); ++i) Step();
+    Step();
+    EXPECT_EQ(ends.size(), 1u);
+    EXPECT_FALSE(handler.IsConnected());
+}
+
 TEST_F(NetworkTest, ChatWithoutASessionEnds) {
     ClientWebsocketHandler handler(Routes::WebSocketDomain() + "/?channel=harbour&token=wrong", 3000);
     CloseStatusCode end = CloseStatusCode::None;

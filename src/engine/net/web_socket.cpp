@@ -49,6 +49,11 @@ public:
         if (detour.certificates.empty()) m_tls->set_default_verify_paths();
         else m_tls->load_verify_file(detour.certificates.string());
         m_stream = std::make_unique<Stream>(m_context, *m_tls);
+        // A connection that is lost without a word, as on a train, would otherwise seem open for ever.
+        m_stream->set_option(
+            beast::websocket::stream_base::timeout{.handshake_timeout = beast::websocket::stream_base::none(),
+                                                   .idle_timeout = k_longestSilence,
+                                                   .keep_alive_pings = true});
         m_stream->next_layer().set_verify_callback(asio::ssl::host_name_verification(uri.host));
         SSL_set_tlsext_host_name(m_stream->next_layer().native_handle(), uri.host.c_str());
 
@@ -100,6 +105,7 @@ public:
 
 private:
     using Stream = beast::websocket::stream<beast::ssl_stream<beast::tcp_stream>>;
+    static constexpr std::chrono::seconds k_longestSilence{60};
 
     void ShakeHands(TaskSource<> source) {
         m_stream->next_layer().async_handshake(asio::ssl::stream_base::client, [this, source](error_code error) {
