@@ -5,6 +5,7 @@
 #include "ui/characters/ceremony_characters.h"
 #include "ui/currency/top_menu_controller.h"
 #include "ui/items/item_icon_provider.h"
+#include "ui/items/reward_names.h"
 #include "ui/notifications/toast_view_controller.h"
 
 namespace Velmora::UI {
@@ -18,6 +19,7 @@ void BindUI(engine::Container& container) {
     container.Single<CeremonyCharacterDescriptionProvider>();
     container.Single<ItemIconProvider>();
     container.Single<RewardIconProvider>();
+    container.Single<RewardNames>();
     container.Single<ToastViewFactory>([](engine::Container&) {
         using Settings = ToastViewFactory::Settings;
         return std::make_unique<ToastViewFactory>(*engine::Resources::Record<Settings>(Settings::k_path));

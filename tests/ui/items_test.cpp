@@ -2,6 +2,7 @@
 #include "ui/items/boosts_icon_set.h"
 #include "ui/items/item_icon_provider.h"
 #include "ui/items/item_information_view.h"
+#include "ui/items/reward_names.h"
 
 namespace Velmora::UI {
 namespace {
@@ -10,16 +11,25 @@ struct Items : GameWithPlayer {
     ItemIconProvider& Icons() { return project.Get<ItemIconProvider>(); }
 };
 
-TEST_F(Items, EverythingInTheCatalogHasAnIcon) {
+TEST_F(Items, EverythingInTheCatalogHasAnIconAndAName) {
     const auto catalog = engine::Resources::Json("Inventory/catalog", "data");
     ASSERT_GT(catalog->at("DefinitionList").size(), 10u);
     for (const auto& item : catalog->at("DefinitionList")) {
         EXPECT_TRUE(Icons().HasSprite(item.at("ID").get<std::string>())) << item.at("ID");
+        EXPECT_NE(project.Get<RewardNames>().NameOf(item.at("ID").get<std::string>()), "") << item.at("ID");
     }
     EXPECT_EQ(RewardIconProvider::GetRewardSprite(Icons(), "Heart")->name, "icons/infinite_lives");
     const engine::LogCapture log;
     EXPECT_EQ(Icons().GetSprite("Kraken"), nullptr);
     EXPECT_TRUE(log.Has("Couldn't find sprite for - Kraken"));
+}
+
+TEST_F(Items, RewardsAreCalledByNameAndNumber) {
+    Speak("en");
+    const auto& names = project.Get<RewardNames>();
+    EXPECT_EQ(names.Describe({"Coin", 1500}), "Coins x1,500");
+    EXPECT_EQ(names.Describe({"BoostM3PreGameColourBombUnlimited", 7200}), "Rainbow glass 2 hours");
+    EXPECT_EQ(names.Describe({"Kraken", 2}), "x2");
 }
 
 TEST_F(Items, PicturesCanComeWhileTheGameRuns) {

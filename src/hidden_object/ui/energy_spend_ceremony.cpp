@@ -27,7 +27,7 @@ bool EnergySpendCeremony::Fly(int cost, engine::Object& target, std::function<vo
     const HOGSettingsModel& settings = m_replays->Settings();
     const int portion = std::max(settings.MaxAmountOfCurrencies, 1);
     m_audioDispatcher->Play("hog_replay/replay_energyFly");
-    // Popups darken the counter; what leaves it is bright.
+    // The player sees where it comes from.
     if (m_startFX) m_startFX.Instantiate(&GetObject()).SetWorldPosition(counter->WorldPosition());
     UI::CurrencyStream::Create(&GetObject(), k_streamOrder)
         .Initialise({.start = {counter, {}},

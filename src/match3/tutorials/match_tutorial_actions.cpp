@@ -217,15 +217,13 @@ REGISTER_TUTORIAL_ACTION(TutorialActionMarkUnlimitedBoosts);
 class TutorialActionLaunchMatchThreeLevel
     : public TutorialWait<TutorialActionLaunchMatchThreeLevel, TutorialActionType::LaunchMatchThreeLevel> {
 public:
-    void InvokeSync() override {
+    engine::Routine InvokeAsync() override {
+        // The curtains may still be opening upon the scene that the player leaves.
+        while (!m_transitions->IsAvailableToStartTransition()) co_await engine::NextFrame();
         m_isThere = false;
         m_transitions->TransitionCompleteEvent.RemoveAll(this);
         m_transitions->TransitionCompleteEvent.Add(this, [this](const std::string&) { m_isThere = true; });
-        for (int level = 1; const auto* description = m_levels->GetLevelDescription(level); ++level) {
-            if (description->id == LevelID) return void(m_menu->Play(level));
-        }
-    }
-    engine::Routine InvokeAsync() override {
+        Launch();
         while (!m_isThere) co_await engine::NextFrame();
         m_transitions->TransitionCompleteEvent.RemoveAll(this);
     }
@@ -234,6 +232,12 @@ public:
     }
 
 private:
+    void Launch() const {
+        for (int level = 1; const auto* description = m_levels->GetLevelDescription(level); ++level) {
+            if (description->id == LevelID) return void(m_menu->Play(level));
+        }
+    }
+
     std::string LevelID;
     bool m_isThere = false;
     engine::Inject<LevelLibrary> m_levels;

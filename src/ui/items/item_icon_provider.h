@@ -11,12 +11,13 @@
 
 namespace Velmora::UI {
 
-// The icons of everything that is counted or won, by item id.
+// The icons of everything that is counted or won, by item id, and the keys of its names.
 struct ItemAwardIcons {
     static constexpr const char* k_path = "Settings/ItemAwardIcons";
 
     engine::OrderedMap<std::string, engine::SpriteRef> Icons;
-    DESCRIBE(ItemAwardIcons, (), Icons)
+    engine::OrderedMap<std::string, std::string> Names;
+    DESCRIBE(ItemAwardIcons, (), Icons, Names)
 };
 
 // The one place that knows what an item looks like: the game's own icons first, then the pictures of things for the

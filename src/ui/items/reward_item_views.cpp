@@ -2,7 +2,6 @@
 
 #include "core/utils/log_utils.h"
 #include "economy/inventory/item_information_utils.h"
-#include "economy/unlockables/world_builder_unlockable_utils.h"
 #include "ui/text/localisation_utils.h"
 
 namespace Velmora::UI {
@@ -38,10 +37,7 @@ void WorldObjectRewardItemView::Setup(const ItemInformation& item, const engine:
 }
 
 void WorldObjectRewardItemView::SetLabel(const ItemInformation& item) const {
-    const auto look = WorldBuilderUnlockableUtils::TryParseWBCollectionFromID(item.ItemID);
-    const auto key = look ? m_resolvedAssetProvider->TryGetResolvedAsset<std::string>(look->choice, "label")
-                          : std::optional<std::string>();
-    SetCaption(key ? LocalisationUtils::GetLocalisedTextFromKey(*key) : std::string());
+    SetCaption(m_names->NameOf(item.ItemID));
 }
 
 void GenericRewardItemView::Setup(const ItemInformation& item, const engine::SpriteRef& customSprite) {

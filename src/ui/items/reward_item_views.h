@@ -1,9 +1,9 @@
 #pragma once
 
-#include "content/asset_resolution.h"
 #include "economy/inventory/item_information.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "ui/items/reward_names.h"
 
 // How won things are shown, each kind by a small view of its own.
 namespace Velmora::UI {
@@ -52,7 +52,7 @@ public:
     void SetLabel(const ItemInformation& item) const;
 
 private:
-    engine::Inject<Content::ResolvedAssetProvider> m_resolvedAssetProvider;
+    engine::Inject<RewardNames> m_names;
     DESCRIBE(WorldObjectRewardItemView, (RewardItemView))
 };
 

@@ -29,10 +29,19 @@ bool TaskNotifications::ShouldShowTaskNotifications() const {
 
 // The interface comes back first. When the list opens instead, that tells it all.
 engine::Routine TaskNotifications::PresentBehindTask() {
+    KeepButtonQuiet(true);
     co_await engine::NextFrame();
     const auto untilBack = engine::Until([this] { return !m_ui->UIIsUpdating(); });
     co_await untilBack;
     if (m_ui->CurrentUIModeIsTopLevel() && ShouldShowTaskNotifications()) co_await PresentNotifications(nullptr);
+    KeepButtonQuiet(false);
+}
+
+void TaskNotifications::KeepButtonQuiet(bool isQuiet) {
+    if (!m_callToAction) return;
+    if (isQuiet && m_reasonsForQuiet == 0) m_wasQuietBefore = m_callToAction->ForceHideCTA();
+    m_reasonsForQuiet += isQuiet ? 1 : -1;
+    m_callToAction->SetForceHideCTA(m_reasonsForQuiet > 0 || m_wasQuietBefore);
 }
 
 std::vector<std::string> TaskNotifications::GetTaskIDsToShow() const {
@@ -43,20 +52,22 @@ std::vector<std::string> TaskNotifications::GetTaskIDsToShow() const {
 }
 
 engine::Routine TaskNotifications::PresentNotifications(SceneEntryTask::Pointer task) {
-    const bool wasHidden = m_callToAction && m_callToAction->ForceHideCTA();
-    if (m_callToAction) m_callToAction->SetForceHideCTA(true);
+    KeepButtonQuiet(true);
     m_cancelled = false;
     m_ui->OnUIModeChanged.Add(this, [this] { m_cancelled = true; });
-    for (const std::string& taskID : GetTaskIDsToShow()) {
-        if (m_cancelled) break;
-        co_await PresentCard(taskID);
+    {
+        const Impatience impatience(*m_input);
+        for (const std::string& taskID : GetTaskIDsToShow()) {
+            if (m_cancelled) break;
+            co_await PresentCard(taskID, impatience);
+        }
     }
     m_ui->OnUIModeChanged.RemoveAll(this);
-    if (m_callToAction) m_callToAction->SetForceHideCTA(wasHidden);
+    KeepButtonQuiet(false);
     if (task) task->Complete();
 }
 
-engine::Routine TaskNotifications::PresentCard(std::string taskID) {
+engine::Routine TaskNotifications::PresentCard(std::string taskID, const Impatience& impatience) {
     engine::Object& object = m_card.Instantiate(GetObject().Parent());
     const engine::Ref<TaskNotificationAnimator> card = object.Get<TaskNotificationAnimator>();
     if (!card) co_return;
@@ -67,8 +78,11 @@ engine::Routine TaskNotifications::PresentCard(std::string taskID) {
     const auto isOver = std::make_shared<bool>(false);
     std::function<void()> onPresented = [isOver] { *isOver = true; };
     card->TriggerAnimation("Present", std::move(onPresented));
-    const auto untilOver = engine::Until([this, isOver] { return *isOver || m_cancelled; });
-    co_await untilOver;
+    constexpr float k_hurriedSpeed = 3;
+    while (!*isOver && !m_cancelled) {
+        if (card && impatience.HasTapped()) card->Get<engine::Animator>()->SetSpeed(k_hurriedSpeed);
+        co_await engine::NextFrame();
+    }
     if (card) card->GetObject().Destroy();
     MarkNotificationAsSeen(taskID);
 }

@@ -6,6 +6,7 @@
 #include "core/animation/animated_game_component.h"
 #include "core/scenes/tutorial_watch.h"
 #include "engine/scene/template.h"
+#include "world/scene/impatience.h"
 #include "world/ui/call_to_action/home_button_call_to_action.h"
 #include "world/ui/scene_entry_sequencer.h"
 
@@ -25,7 +26,7 @@ private:
 };
 
 // Tells the player what there is to do now, when he comes home or has done something: for each new task a card flies to
-// the button that opens the list, and the button jumps. Every task is announced once.
+// the button that opens the list, and the button jumps. Every task is announced once. A tap hurries the cards.
 class TaskNotifications : public engine::Component {
 protected:
     void OnCreated() override;
@@ -38,13 +39,17 @@ private:
     std::vector<std::string> GetTaskIDsToShow() const;
     engine::Routine PresentBehindTask();
     engine::Routine PresentNotifications(SceneEntryTask::Pointer task);
-    engine::Routine PresentCard(std::string taskID);
+    engine::Routine PresentCard(std::string taskID, const Impatience& impatience);
     void MarkNotificationAsSeen(const std::string& taskID);
+    // Arrow, badge and shine would only flash up before a card. Each call with true needs one with false.
+    void KeepButtonQuiet(bool isQuiet);
 
     engine::Ref<engine::Animator> m_taskButtonAnimator;
     engine::Ref<WorldBuilderHubCTAController> m_callToAction;
     engine::TemplateLink m_card;
     bool m_cancelled = false;  // the player does something else
+    int m_reasonsForQuiet = 0;
+    bool m_wasQuietBefore = false;
     engine::Inject<SceneEntrySequencer> m_sequencer;
     engine::Inject<ILevelMenu> m_levels;
     engine::Inject<TaskManager> m_taskManager;
@@ -52,6 +57,7 @@ private:
     engine::Inject<WorldBuilderUIController> m_ui;
     engine::Inject<WorldBuilderTaskController> m_taskController;
     engine::Inject<ITutorialWatch> m_tutorials;
+    engine::Inject<InputService> m_input;
     DESCRIBE(TaskNotifications, (engine::Component), m_taskButtonAnimator, m_callToAction, m_card)
 };
 

@@ -72,7 +72,7 @@ void ProgressbarUIController::OnButtonPressed(ProgressbarMarkerMono& marker) {
     if (isAlreadyShown) return;
     m_focusedReward = &marker;
     m_rewardInfoPanel->UpdateUI(marker.Reward().rewards);
-    m_rewardInfoPanel->Show(marker.GetObject().WorldPosition().XY() + m_infoOffset);
+    m_rewardInfoPanel->Show(marker.GetObject().LocalToWorld(m_infoOffset));
 }
 
 // --- a new progress
