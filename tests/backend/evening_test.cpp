@@ -48,6 +48,8 @@ protected:
 
     // Starts the game on this device, and ends it where it was running.
     void Open(const std::string& device) {
+        // What the old game was waiting for ends with it.
+        engine::Frame::EndAll();
         game.reset();
         engine::Folders::Set("assets", folder / device, folder / device / "cache");
         std::filesystem::create_directories(folder / device);
