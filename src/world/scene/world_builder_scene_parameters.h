@@ -19,7 +19,7 @@ struct WorldBuilderSceneParameters {
     engine::Inject<IWorldBuilderScene> sceneController;
     engine::Inject<WorldBuilderTaskController> taskController;
     engine::Inject<Content::IContentGate> contentGate;  // may be absent
-    ITaskManager* taskManager = nullptr;  // whose task is played
+    ITaskManager* taskManager = nullptr;                // whose task is played
 };
 
 // Hands out the parameters of its scene.

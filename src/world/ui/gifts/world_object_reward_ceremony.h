@@ -20,7 +20,7 @@ public:
     WorldObjectRewardCeremony(WorldBuilderController& controller, const WorldBuilderLibraryProvider& libraries)
         : m_worldBuilderController(controller), m_worldBuilderLibraryProvider(libraries) {}
 
-    // Whatever ends the game before the ceremonies, all things for the world stand in their places when it starts again.
+    // Whatever ends the game before the ceremonies: all things for the world stand in their places afterwards.
     void Save(const std::vector<ItemInformation>& rewards);
     // Ends at once for a look that no place of the world has, and soon for who taps.
     engine::Routine PerformCeremony(std::string choiceID);

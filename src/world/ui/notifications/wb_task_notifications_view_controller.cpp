@@ -1,4 +1,4 @@
-#include "world/ui/notifications/task_notifications.h"
+#include "world/ui/notifications/wb_task_notifications_view_controller.h"
 
 #include <algorithm>
 
@@ -10,9 +10,9 @@
 namespace Velmora {
 
 REGISTER_COMPONENT(TaskNotificationAnimator);
-REGISTER_COMPONENT(TaskNotifications);
+REGISTER_COMPONENT(WBTaskNotificationsViewController);
 
-void TaskNotifications::OnCreated() {
+void WBTaskNotificationsViewController::OnCreated() {
     m_sequencer->PlanningEvent.Add(this, [this](SceneEntryPlan& plan) {
         if (!ShouldShowTaskNotifications()) return;
         plan.Add({.type = SequenceTaskType::TaskNotifications,
@@ -22,13 +22,13 @@ void TaskNotifications::OnCreated() {
     m_taskController->OnTaskCompleted.Add(this, [this](const TaskContext&) { StartRoutine(PresentBehindTask()); });
 }
 
-bool TaskNotifications::ShouldShowTaskNotifications() const {
+bool WBTaskNotificationsViewController::ShouldShowTaskNotifications() const {
     return m_levels->CurrentLevel() >= k_firstLevel && !(m_tutorials && m_tutorials->HasActiveTutorial()) &&
            !GetTaskIDsToShow().empty();
 }
 
 // The interface comes back first. When the list opens instead, that tells it all.
-engine::Routine TaskNotifications::PresentBehindTask() {
+engine::Routine WBTaskNotificationsViewController::PresentBehindTask() {
     KeepButtonQuiet(true);
     co_await engine::NextFrame();
     const auto untilBack = engine::Until([this] { return !m_ui->UIIsUpdating(); });
@@ -37,21 +37,21 @@ engine::Routine TaskNotifications::PresentBehindTask() {
     KeepButtonQuiet(false);
 }
 
-void TaskNotifications::KeepButtonQuiet(bool isQuiet) {
+void WBTaskNotificationsViewController::KeepButtonQuiet(bool isQuiet) {
     if (!m_callToAction) return;
     if (isQuiet && m_reasonsForQuiet == 0) m_wasQuietBefore = m_callToAction->ForceHideCTA();
     m_reasonsForQuiet += isQuiet ? 1 : -1;
     m_callToAction->SetForceHideCTA(m_reasonsForQuiet > 0 || m_wasQuietBefore);
 }
 
-std::vector<std::string> TaskNotifications::GetTaskIDsToShow() const {
+std::vector<std::string> WBTaskNotificationsViewController::GetTaskIDsToShow() const {
     std::vector<std::string> taskIDs = TaskListViewModel(*m_taskManager).GetPendingNewTaskIDs();
     const std::vector<std::string>& seen = m_taskManager->GetCachedTaskManagerView().SeenTaskNotifications;
     std::erase_if(taskIDs, [&](const std::string& id) { return std::ranges::find(seen, id) != seen.end(); });
     return taskIDs;
 }
 
-engine::Routine TaskNotifications::PresentNotifications(SceneEntryTask::Pointer task) {
+engine::Routine WBTaskNotificationsViewController::PresentNotifications(SceneEntryTask::Pointer task) {
     KeepButtonQuiet(true);
     m_cancelled = false;
     m_ui->OnUIModeChanged.Add(this, [this] { m_cancelled = true; });
@@ -67,7 +67,7 @@ engine::Routine TaskNotifications::PresentNotifications(SceneEntryTask::Pointer 
     if (task) task->Complete();
 }
 
-engine::Routine TaskNotifications::PresentCard(std::string taskID, const Impatience& impatience) {
+engine::Routine WBTaskNotificationsViewController::PresentCard(std::string taskID, const Impatience& impatience) {
     engine::Object& object = m_card.Instantiate(GetObject().Parent());
     const engine::Ref<TaskNotificationAnimator> card = object.Get<TaskNotificationAnimator>();
     if (!card) co_return;
@@ -87,7 +87,7 @@ engine::Routine TaskNotifications::PresentCard(std::string taskID, const Impatie
     MarkNotificationAsSeen(taskID);
 }
 
-void TaskNotifications::MarkNotificationAsSeen(const std::string& taskID) {
+void WBTaskNotificationsViewController::MarkNotificationAsSeen(const std::string& taskID) {
     m_taskManager->GetCachedTaskManagerView().SeenTaskNotifications.push_back(taskID);
     m_dataStore->MarkSaveDataDirty();
     m_dataStore->RequestWriteProgressSaveDataToExternal(false);

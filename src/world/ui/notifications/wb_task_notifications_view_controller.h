@@ -27,7 +27,7 @@ private:
 
 // Tells the player what there is to do now, when he comes home or has done something: for each new task a card flies to
 // the button that opens the list, and the button jumps. Every task is announced once. A tap hurries the cards.
-class TaskNotifications : public engine::Component {
+class WBTaskNotificationsViewController : public engine::Component {
 protected:
     void OnCreated() override;
 
@@ -58,7 +58,7 @@ private:
     engine::Inject<WorldBuilderTaskController> m_taskController;
     engine::Inject<ITutorialWatch> m_tutorials;
     engine::Inject<InputService> m_input;
-    DESCRIBE(TaskNotifications, (engine::Component), m_taskButtonAnimator, m_callToAction, m_card)
+    DESCRIBE(WBTaskNotificationsViewController, (engine::Component), m_taskButtonAnimator, m_callToAction, m_card)
 };
 
 }  // namespace Velmora
