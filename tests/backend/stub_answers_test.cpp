@@ -35,6 +35,7 @@ TEST_F(StubAnswersTest, AClanIsFoundedAndLeft) {
     GMClanService& clans = *bo->root.ClanService;
     EXPECT_EQ(Finish(clans.GetMyClanAssignment()).StatusCode, 404);
     const std::string wish = Get(clans.RequestToJoinClan(clan)).Data.id;
+    EXPECT_EQ(Get(clans.GetRequestsByPlayer()).Data.at(0).clan, clan);
     EXPECT_EQ(Get(ada->root.ClanService->GetRequestsByClan(clan)).Data.at(0).requester, bo->root.Id());
     Get(ada->root.ClanService->AcceptClanRequest(clan, wish));
     EXPECT_EQ(Get(clans.GetMyClanAssignment()).Data.clan, clan);

@@ -379,7 +379,13 @@ StubAnswer StubPlayers::Clans(Json& player, const Segments& path, const StubRequ
         }
         return Refusal(404);
     }
-    if (path[1] == "requests") return {200, {{"data", Json::array()}}, {}, ""};
+    if (path[1] == "requests" && path.size() == 3) {
+        Json list = Json::array();
+        for (auto& [id, clan] : clans.items())
+            for (const Json& wish : clan["requests"])
+                if (wish["requester"] == path[2]) list.push_back(wish);
+        return {200, {{"data", list}}, {}, ""};
+    }
     const auto found = clans.find(path[1]);
     if (found == clans.end()) return Refusal(404);
     Json& clan = *found;

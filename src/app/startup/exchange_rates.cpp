@@ -1,12 +1,15 @@
 #include "app/startup/exchange_rates.h"
 
+#include "backend/transport/http_request_service.h"
+#include "core/utils/log_utils.h"
 #include "economy/settings/currency_conversion_service.h"
 #include "engine/base/resources.h"
-#include "engine/net/web_request.h"
 
 namespace Velmora {
 
 namespace {
+
+constexpr std::uint32_t k_timeoutSeconds = 5;
 
 struct ExchangeRateSettings {
     std::string address;  // "https://rates.example/latest.json"
@@ -14,10 +17,15 @@ struct ExchangeRateSettings {
 };
 
 engine::Task<std::optional<std::string>> FetchDocument(std::string url) {
-    const auto sending = engine::Web::Send({.url = std::move(url)});
-    const engine::WebAnswer answer = co_await sending;
-    if (answer.hasNetworkError || answer.hasHttpError) co_return std::nullopt;
-    co_return answer.body;
+    std::optional<std::string> document;
+    try {
+        HttpRequestBuilder request(std::move(url), k_timeoutSeconds);
+        request.Get();
+        const engine::Task<> sending = HttpRequestService::Send(
+            request, [&document](const HttpResponse& response) { document = response.Body; }, nullptr);
+        co_await sending;
+    } catch (const std::exception& error) { LogUtils::ExceptionLog(error, "asking for the exchange rates"); }
+    co_return document;
 }
 
 }  // namespace

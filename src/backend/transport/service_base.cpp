@@ -21,6 +21,12 @@ std::string MessageOfCause(const std::exception_ptr& cause, const std::string& o
 
 }  // namespace
 
+std::string ServiceBase::MessageOf(const HttpResponse& response) {
+    const std::string text = response.Body.value_or("");
+    if (!text.empty()) return WithoutSecrets(text);
+    return response.ResultCode == 0 ? "Nobody answered" : fmt::format("Refused with status {0}", response.ResultCode);
+}
+
 engine::Task<ResponseLinks> ServiceBase::PerformManagedRoute(RouteKeys routeKey, RouteRequest request) {
     const RouteDefinition* known = m_routeDispatcher->RouteList.Get(routeKey);
     if (!known) {
@@ -67,13 +73,11 @@ engine::Task<ServiceBase::Answer> ServiceBase::Send(RouteDefinition route, Route
         BackendLog().Error("Failed to execute the request: other error", &exception);
         co_return BuildErrorResponse<Answer>(0, exception.what());
     }
-    std::string text = response.Body.value_or("");
-    // Everybody logs what went wrong, and half an answer may be half a login.
-    if (!response.Success()) co_return BuildErrorResponse<Answer>(response.ResultCode, WithoutSecrets(text));
+    if (!response.Success()) co_return BuildErrorResponse<Answer>(response.ResultCode, MessageOf(response));
 
     Answer answer;
     answer.StatusCode = response.ResultCode;
-    answer.text = std::move(text);
+    answer.text = response.Body.value_or("");
     if (const std::string* contentType = engine::FindHeader(response.Headers, "Content-Type")) {
         answer.ResponseContentType = *contentType;
         const auto& accepted = route.AcceptHeader;

@@ -64,6 +64,9 @@ public:
     }
 
 protected:
+    // Why a request failed. Everybody logs it, and half an answer may be half a login: secrets are left out.
+    static std::string MessageOf(const HttpResponse& response);
+
     static constexpr const char* k_offlineError = "Could not perform the request in offline mode";
 
     GameManagerService* m_gameManagerService;

@@ -11,6 +11,8 @@
 #include <thread>
 
 #include <curl/curl.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 
 #include "engine/base/log.h"
 
@@ -58,6 +60,7 @@ public:
         Option(CURLOPT_NOSIGNAL, 1L);
         // A name that nobody looks up in time is given up, instead of holding up all other requests and the game's end.
         Option(CURLOPT_QUICK_EXIT, 1L);
+        Option(CURLOPT_SOCKOPTFUNCTION, &Transfer::SetSocketUp);
         Option(CURLOPT_ACCEPT_ENCODING, "");
         Option(CURLOPT_TIMEOUT, static_cast<long>(std::min<std::uint32_t>(m_request.timeoutSeconds, k_longestTimeout)));
         Option(CURLOPT_HEADERFUNCTION, &Transfer::TakeHeader);
@@ -125,6 +128,14 @@ private:
             Option(CURLOPT_POSTFIELDS, m_request.body.data());
         }
         Option(CURLOPT_CUSTOMREQUEST, m_request.method.c_str());
+    }
+
+    // When the device changes its network, nothing more arrives over the old connections, and nobody says so. Without
+    // this limit all requests would go on trying the same one for a quarter of an hour.
+    static int SetSocketUp(void*, curl_socket_t socket, curlsocktype) {
+        constexpr unsigned k_longestSilence = 5000;  // milliseconds, while something is under way
+        setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &k_longestSilence, sizeof k_longestSilence);
+        return CURL_SOCKOPT_OK;
     }
 
     static std::size_t TakeHeader(char* data, std::size_t, std::size_t size, void* self) {

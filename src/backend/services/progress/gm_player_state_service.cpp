@@ -324,7 +324,7 @@ engine::Task<GMPlayerStateService::Answer> GMPlayerStateService::Put(std::string
     const auto exchanging = Exchange(RouteKeys::PutPlayerState, MethodType::PUT, PlayerId(), std::move(request));
     const Answer answer = co_await exchanging;
     OnPut.Raise(answer.wasError);
-    if (answer.wasError && answer.statusCode != 412) BackendLog().Error(WithoutSecrets(answer.errorMessage));
+    if (answer.wasError && answer.statusCode != 412) BackendLog().Error(answer.errorMessage);
     co_return answer;
 }
 
@@ -346,7 +346,7 @@ engine::Task<GMPlayerStateService::Answer> GMPlayerStateService::Exchange(RouteK
         co_return answer;
     }
     answer.statusCode = response.ResultCode;
-    answer.errorMessage = response.Body.value_or("");
+    answer.errorMessage = response.Success() ? "" : MessageOf(response);
     if (!response.Success()) co_return answer;
 
     const auto reading =
