@@ -1,6 +1,12 @@
 #include "backend/client/game_manager_bridge.h"
+#include "backend/client/parting_uploads.h"
 #include "backend/models/session_models.h"
+#include "backend/services/progress/gm_player_state_service.h"
 #include "client_test.h"
+#include "core/persistence/player_state/player_state_controller.h"
+#include "core/persistence/serialization/serialization_service.h"
+#include "engine/app/last_work.h"
+#include "engine/input/input.h"
 
 namespace Velmora {
 namespace {
@@ -118,6 +124,31 @@ TEST_F(Client, WhateverFailsItGoesOfflineAndComesBack) {
     }
 }
 
+// Each first login that reaches the backend makes a player there; nobody would ever play as those that aren't needed.
+TEST_F(Client, BecomesOneNewPlayerHoweverLongThatTakes) {
+    engine::LogCapture log;
+    FakeBackend::Reply late = Answer({.Method = "POST", .Url = "https://api.example.test/players/login"});
+    late.seconds = 20;
+    troubles = {{"POST /players/login", late}};
+    StartGame();
+    root->Hurry();
+    EXPECT_EQ(Finish(root->Connect()), ResponseType::Offline) << "the player doesn't wait that long";
+    EXPECT_EQ(Finish(root->Connect()), ResponseType::Success);
+    EXPECT_THAT(Requests(), testing::ElementsAre("POST /players/login", "GET /players/ada"));
+}
+
+TEST_F(Client, BecomesNobodyNewWhenItCanNotKeepWhoThatIs) {
+    engine::LogCapture log;
+    const engine::Path inTheWay =
+        folder / "persistent/Datastores/Velmora.GameManager.PersistentData.AuthData.staging.ds";
+    std::filesystem::create_directories(inTheWay / "full");
+    StartGame();
+    EXPECT_EQ(Finish(root->Connect()), ResponseType::Offline);
+    EXPECT_TRUE(Requests().empty());
+    std::filesystem::remove_all(inTheWay);
+    EXPECT_EQ(Finish(root->Connect()), ResponseType::Success);
+}
+
 TEST_F(Client, RenewsASessionOnceForAllWhoWait) {
     StartGame();
     Finish(root->Connect());
@@ -140,6 +171,47 @@ TEST_F(Client, LogsInAgainWhenTheSessionHasEndedForGood) {
     EXPECT_EQ(Finish(root->Connect()), ResponseType::Success);
     EXPECT_THAT(Requests(), testing::ElementsAre("PUT /session/ada", "POST /players/login", "GET /players/ada"));
     EXPECT_TRUE(root->AuthenticatedAndOnline());
+}
+
+// Within the half minute that the backend has between two uploads.
+TEST_F(Client, SendsTheLatestSaveWhenThePlayerTurnsAwayOrEndsTheGame) {
+    takesSaves = true;
+    SerializationService serialization;
+    project.Instance(serialization);
+    const auto saves = project.Make<PlayerStateController>();
+    root = std::make_unique<GameManagerService>(config, connectivity, time,
+                                                GameManagerService::Records{saves->Record(), &rootConsents});
+    project.Instance<IPlayerStateBackend>(*root->PlayerStateService);
+    const PartingUploads uploads(*saves, *root);
+    const auto play = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            Step();
+            saves->Update();
+        }
+    };
+    const auto save = [&](bool staysOnDevice) {
+        saves->SetSaveData("Player1", {}, {});
+        saves->RequestSave("a feature", staysOnDevice, false, staysOnDevice);
+    };
+    Finish(root->Connect());
+    Finish(saves->Load());
+    save(false);
+    play(30);
+    ASSERT_FALSE(root->PlayerStateService->IsDue());
+    save(false);
+    play(30);
+    ASSERT_TRUE(root->PlayerStateService->IsDue());
+
+    engine::Input::FeedFocus(false);
+    save(true);  // as others do who hear of it
+    play(10);
+    EXPECT_FALSE(root->PlayerStateService->IsDue());
+    engine::Input::FeedFocus(true);
+
+    save(false);
+    save(true);
+    engine::LastWork::Finish([] {});
+    EXPECT_FALSE(root->PlayerStateService->IsDue());
 }
 
 TEST_F(Client, StaysWhoItIsWhenAnotherPlayerCanNotBeReached) {

@@ -54,7 +54,7 @@ TEST_F(CloudSaving, GivesTheBackendTimeBetweenSaves) {
     After(1);
     backend.upload.Complete(true);
     saves->OnSaveWritten(true);
-    EXPECT_EQ(backend.saves, 5) << "urgent ones don't wait";
+    EXPECT_EQ(After(0.25f), 1) << "urgent ones don't wait";
     backend.upload.Complete(true);
 }
 

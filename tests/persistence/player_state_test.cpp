@@ -2,10 +2,12 @@
 
 #include "core/persistence/datastores/data_store_manager.h"
 #include "core/persistence/files/encrypted_file_system.h"
+#include "core/persistence/player_state/player_state_backend.h"
 #include "core/persistence/player_state/player_state_data_store.h"
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/persistence/serialization/progress_model_registrar.h"
 #include "engine/base/log.h"
+#include "engine/base/storage/joint_write.h"
 #include "hidden_object/hidden_object_progress_models.h"
 #include "match3/levels/level_stats_models.h"
 #include "support/game_folders.h"
@@ -48,6 +50,23 @@ public:
     SerializationService m_serialization;
     PlayerStateController m_controller{m_serialization};
     GameDataModelProvider m_models{*this};
+};
+
+// Looks at the disk when an upload begins.
+struct WatchfulBackend : IPlayerStateBackend {
+    explicit WatchfulBackend(engine::Path save) : file(std::move(save)) {}
+    engine::Task<> UpdateRecord() override { co_return; }
+    engine::Task<bool> Save() override {
+        ++uploads;
+        onDisk = engine::Files::Read(file);
+        co_return true;
+    }
+    void SaveInternalData(SavedModelMap&) override {}
+    void LoadInternalData(const SavedModelMap&) override {}
+
+    const engine::Path file;
+    std::optional<std::string> onDisk;
+    int uploads = 0;
 };
 
 class PlayerSave : public GameFoldersTest {
@@ -101,6 +120,25 @@ TEST_F(PlayerSave, GathersRequestsAndWritesWhatIsWaitingAtTheEnd) {
     game.m_models.RequestWriteProgressSaveDataToExternal("test");
     game.m_controller.Dispose();
     EXPECT_EQ(LoadedLevel(), 9);
+}
+
+// A game that is killed during an upload would otherwise take the level from the backend, and the star from nowhere.
+TEST_F(PlayerSave, OfAJointWriteIsOnTheDiskBeforeTheBackendHearsOfIt) {
+    WatchfulBackend backend(m_file);
+    engine::Container project("the game");
+    project.Instance<IPlayerStateBackend>(backend);
+    const auto game = project.Make<Game>();
+    ASSERT_TRUE(game->Load());
+    for (int level = 2; level < 5; ++level) {
+        {
+            const engine::JointWrite together;
+            game->Level() = level;
+            game->m_models.RequestWriteProgressSaveDataToExternal("a win", true, true);
+        }
+        game->Frame(0);
+        EXPECT_EQ(backend.uploads, level - 1);
+        EXPECT_EQ(backend.onDisk, engine::Files::Read(m_file));
+    }
 }
 
 TEST_F(PlayerSave, ALaterDocumentIsNeverWrittenOverByAnEarlierOne) {

@@ -5,6 +5,7 @@
 #include "backend/client/connectivity_service.h"
 #include "backend/client/game_manager_bridge.h"
 #include "backend/client/game_manager_service.h"
+#include "backend/client/parting_uploads.h"
 #include "backend/services/progress/gm_player_state_service.h"
 #include "backend/time/time_service.h"
 #include "core/persistence/player_state/player_state_controller.h"
@@ -76,8 +77,9 @@ void BindBackend(Container& container) {
     container.Get<GdprService>().SetHasBackend(Routes::HasBackend());
     GuideSaves(container);
     // Without a backend the start-up has no steps for it: the client goes offline here and now.
-    if (Routes::HasBackend()) SupplyStartupWork(container);
-    else container.Get<GameManagerBridge>().ConnectGameManagerService().Forget();
+    if (!Routes::HasBackend()) return container.Get<GameManagerBridge>().ConnectGameManagerService().Forget();
+    SupplyStartupWork(container);
+    container.Single<PartingUploads>().AtStart();
 }
 
 }  // namespace Velmora

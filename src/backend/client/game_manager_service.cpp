@@ -166,8 +166,16 @@ engine::Task<ResponseType> GameManagerService::PerformFirstLaunch() {
         login.deviceSecret = Auth().DeviceSecret;
     }
     login.utcOffset = GMPlayerDevicesService::LocalUtcOffset();
-    const auto sending = PlayerService->Login(login);
-    const ResponseLinks response = co_await sending;
+    ResponseLinks response;
+    if (login.deviceId) {
+        const auto sending = PlayerService->Login(login);
+        response = co_await sending;
+    } else {
+        const auto beginning = LogInAsNewDevice(login);
+        const std::optional<ResponseLinks> answer = co_await beginning;
+        if (!answer) co_return ResponseType::NetworkError;
+        response = *answer;
+    }
     if (response.WasError) {
         BackendLog().ErrorFormat("{0} - {1}", response.StatusCode, response.ErrorMessage);
         co_return ResponseType::NetworkError;
@@ -189,6 +197,23 @@ engine::Task<ResponseType> GameManagerService::PerformFirstLaunch() {
     OnIdChanged(Auth().PlayerID);
     RegisterNewSessionRoute();
     co_return ResponseType::Success;
+}
+
+engine::Task<std::optional<ResponseLinks>> GameManagerService::LogInAsNewDevice(LoginModel login) {
+    if (!m_firstLogin.IsValid()) {
+        // Who can't keep what the answer tells would be somebody new again next time.
+        if (!m_persistentDataStore.Commit<AuthData>()) co_return std::nullopt;
+        m_firstLogin = PlayerService->Login(login);
+    }
+    const auto answering = m_firstLogin;
+    const double now = engine::Time::RealNow(), end = m_routeDispatcher.GivesUpAt;
+    const auto isOver = engine::Until([answering, isHurried = now < end, end] {
+        return answering.IsDone() || (isHurried && engine::Time::RealNow() >= end);
+    });
+    co_await isOver;
+    if (!answering.IsDone()) co_return std::nullopt;
+    m_firstLogin = {};
+    co_return answering.Result();
 }
 
 bool GameManagerService::IsAcceptable(const LoginModel& login) const {

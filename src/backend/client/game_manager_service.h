@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "backend/client/auth_data.h"
@@ -126,6 +127,8 @@ private:
     engine::Task<ResponseType> RenewSession();
     // Also for a device that was here before, whose session has ended for good.
     engine::Task<ResponseType> PerformFirstLaunch();
+    // None when the time is over before the answer has come; the next attempt goes on waiting for it.
+    engine::Task<std::optional<ResponseLinks>> LogInAsNewDevice(LoginModel login);
     bool IsAcceptable(const LoginModel& login) const;
     engine::Task<ResponseType> FetchPlayer();
     ResponseType GoOffline();
@@ -145,6 +148,7 @@ private:
     RouteDispatcher m_routeDispatcher;
     engine::Task<ResponseType> m_connecting;
     engine::Task<ResponseType> m_renewal;
+    engine::Task<ResponseLinks> m_firstLogin;
     bool m_isLoggingIn = false;
 };
 

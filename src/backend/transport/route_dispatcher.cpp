@@ -67,7 +67,8 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRoute(RouteDefinition route, 
         if (route.Auth == AuthType::NewSession) builder->AttachMiddleware(auth->NewSessionAuth);
         if (route.Auth == AuthType::SessionAuth) builder->AttachMiddleware(auth->SessionAuth);
         SetMethod(*builder, route.Method, std::move(request.body));
-        const auto performing = PerformRequest(*builder, route.Auth, auth, std::move(request.expectedErrors));
+        const double end = !request.isPatient && engine::Time::RealNow() < GivesUpAt ? GivesUpAt : k_noEnd;
+        const auto performing = PerformRequest(*builder, route.Auth, auth, std::move(request.expectedErrors), end);
         response = co_await performing;
     } catch (...) { failure = std::current_exception(); }
     if (m_connectivityService && builder)
@@ -90,8 +91,7 @@ engine::Task<std::optional<HttpResponse>> RouteDispatcher::SendUntil(double end,
 
 engine::Task<HttpResponse> RouteDispatcher::PerformRequest(HttpRequestBuilder httpRequest, AuthType authType,
                                                            std::shared_ptr<GMCAuthenticator> auth,
-                                                           std::vector<int> expectedErrors) {
-    const double end = engine::Time::RealNow() < GivesUpAt ? GivesUpAt : k_noEnd;
+                                                           std::vector<int> expectedErrors, double end) {
     int exceptionsLeft = k_maxRetriesException, renewalsLeft = k_maxRetriesAuthentication, retries = 0, factor = 1;
     if (authType == AuthType::SessionAuth && auth->SessionExpiry < UtcNow() + k_renewsBeforeExpiry) {
         // Whatever comes of it, the request is sent: its answer tells more.

@@ -30,6 +30,7 @@ struct RouteRequest {
     std::vector<int> expectedErrors;                           // the caller deals with these: no retries
     std::function<void(const std::string& body)> bodyHandler;  // sees the text of a good answer
     std::uint32_t timeoutSeconds = 5;
+    bool isPatient = false;                      // its answer is of use however late it comes: see GivesUpAt
     std::shared_ptr<GMCAuthenticator> signedBy;  // somebody else's session; none means the player's
 };
 
@@ -49,7 +50,7 @@ public:
     engine::Task<HttpResponse> PerformRoute(RouteDefinition route, RouteRequest request);
 
     // In real time. Requests that begin before this moment are over by then, as if nobody had answered: somebody waits
-    // for all of them together.
+    // for all of them together. Patient ones go on.
     double GivesUpAt = 0;
     Routes RouteList;
     std::function<DateTime()> UtcNow = &DateTime::UtcNow;  // the trusted clock, as soon as there is one
@@ -58,7 +59,8 @@ private:
     // No response when the time is over first; the request goes on alone.
     static engine::Task<std::optional<HttpResponse>> SendUntil(double end, const HttpRequestBuilder& httpRequest);
     engine::Task<HttpResponse> PerformRequest(HttpRequestBuilder httpRequest, AuthType authType,
-                                              std::shared_ptr<GMCAuthenticator> auth, std::vector<int> expectedErrors);
+                                              std::shared_ptr<GMCAuthenticator> auth, std::vector<int> expectedErrors,
+                                              double end);
 
     std::shared_ptr<GMCAuthenticator> m_gmAuth;
     IRouteObserver* m_connectivityService;

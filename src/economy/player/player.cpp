@@ -54,9 +54,11 @@ void Player::RequestWriteProgressSaveDataToExternal(std::string_view requester, 
                                                     bool forceOffline) {
     // As the models are when everything that belongs together has changed.
     if (engine::JointWrite::IsOpen()) {
-        return engine::JointWrite::SaveAtEnd(this, [this, requester = std::string(requester), forceOffline] {
+        // One save for all who ask. It follows the goods to the backend, which hears of those at once.
+        if (!forceOffline) m_playerStateController.Cloud().OnSaveWritten(true);
+        return engine::JointWrite::SaveAtEnd(this, [this, requester = std::string(requester)] {
             UpdateLocalSaveData();
-            m_playerStateController.RequestSave(requester, true, true, forceOffline);
+            m_playerStateController.RequestSave(requester, true, true, true);
         });
     }
     UpdateLocalSaveData();

@@ -9,6 +9,7 @@
 
 #include "engine/app/frame.h"
 #include "engine/app/frame_diary.h"
+#include "engine/app/last_work.h"
 #include "engine/app/start_pictures.h"
 #include "engine/audio/audio.h"
 #include "engine/base/frame_time.h"
@@ -74,6 +75,16 @@ void SetFolders(const RunOptions& options, const std::string& name) {
     std::filesystem::create_directories(cache, error);
 }
 
+// A game that was closed a moment ago may still have something to finish.
+bool OpenPlayerFiles() {
+    const Clock::time_point start = Clock::now();
+    while (!PlayerFiles::Open(Folders::Persistent(), Folders::Cache())) {
+        if (SecondsSince(start) > LastWork::k_longest) return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    return true;
+}
+
 // Where the player left the window last time.
 Path PlaceFile() { return Folders::Persistent() / "Window.json"; }
 
@@ -116,8 +127,7 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
     GiveMemoryBack();
     SetFolders(m_options, name);
     Resources::AddRoot(Folders::Content() / "resources");
-    if (!PlayerFiles::Open(Folders::Persistent(), Folders::Cache()))
-        throw FolderInUse(Folders::Persistent().string() + " belongs to a game that is running");
+    if (!OpenPlayerFiles()) throw FolderInUse(Folders::Persistent().string() + " belongs to a game that is running");
     Look::Load();
     if (m_options.stats) FrameDiary::Open();
     if (m_options.isOffscreen || m_options.seed) Random::Seed(static_cast<std::uint32_t>(m_options.seed.value_or(1)));
@@ -244,6 +254,10 @@ int MainLoop::Run(Container& project) {
     // Who closes the game turns away from it, too.
     Input::FeedFocus(false);
     QuittingEvent().Raise();
+    LastWork::Finish([this] {
+        Audio::Close();
+        if (!m_options.isOffscreen) m_window->Hide();
+    });
     if (m_options.stats && !m_statistics.Write(*m_options.stats, m_window->SecondsToFirstFrame())) s_exitCode = 1;
     return s_exitCode;
 }

@@ -62,6 +62,7 @@ public:
         Option(CURLOPT_QUICK_EXIT, 1L);
         Option(CURLOPT_SOCKOPTFUNCTION, &Transfer::SetSocketUp);
         Option(CURLOPT_ACCEPT_ENCODING, "");
+        Option(CURLOPT_CONNECTTIMEOUT, k_longestConnecting);
         Option(CURLOPT_TIMEOUT, static_cast<long>(std::min<std::uint32_t>(m_request.timeoutSeconds, k_longestTimeout)));
         Option(CURLOPT_HEADERFUNCTION, &Transfer::TakeHeader);
         Option(CURLOPT_HEADERDATA, this);
@@ -92,6 +93,7 @@ public:
     }
 
 private:
+    static constexpr long k_longestConnecting = 10;  // seconds; a server that is there may take longer to answer
     static constexpr std::uint32_t k_longestTimeout = std::numeric_limits<std::int32_t>::max();
 
     template <class Value>

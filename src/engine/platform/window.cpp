@@ -99,6 +99,8 @@ void Window::ToggleFullScreen() {
     SDL_SetWindowFullscreen(m_window, fills ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
+void Window::Hide() { SDL_HideWindow(m_window); }
+
 Vec2 Window::Size() const {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(m_window, &width, &height);

@@ -67,6 +67,9 @@ public:
     // What happened since the last call, in order.
     const std::vector<InputEvent>& TakeEvents();
 
+    // The player has closed it, though the game still has something to do.
+    void Hide();
+
     // In pixels. The desktop may give another size than was asked for.
     Vec2 Size() const;
     Vec2 RequestedSize() const { return m_options.size; }

@@ -5,9 +5,11 @@
 
 namespace Velmora {
 
+// Nothing is sent before the next frame: until then the save may still be part of a joint write, and a backend that is
+// ahead of the disk would give a killed game back the level without the star that was won with it.
 void CloudSaves::OnSaveWritten(bool isUrgent) {
     m_saveWaiting = true;
-    if (isUrgent && !m_isSaving && !m_isSocialLinking) Save().Forget();
+    if (isUrgent && CanStartSocialLinking()) m_cooldown = 0;
 }
 
 void CloudSaves::Update(float seconds) {
