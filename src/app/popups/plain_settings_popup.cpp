@@ -15,7 +15,9 @@ namespace {
 // What the settings button at home leads to.
 struct SettingsAtHome : engine::Tracked {
     explicit SettingsAtHome(WorldBuilderUIController& ui) {
-        ui.OnSettingsRequested.Add(this, [this] { popups->Enqueue<PlainSettingsPopup>(); });
+        ui.OnSettingsRequested.Add(this, [this] {
+            if (popups->HasNoActivePopup()) popups->Enqueue<PlainSettingsPopup>();
+        });
     }
     engine::Inject<PopupManager> popups;
 };

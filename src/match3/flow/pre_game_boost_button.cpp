@@ -34,9 +34,16 @@ void PreGameBoostButton::Refresh() {
     Show(m_addIcon, !isLocked && isCounted && !hasSome);
     Show(m_selectedIcon, !isLocked && isCounted && state.Selected);
     Show(m_amount, isCounted && hasSome && !state.Selected);
+    DimAmount(isLocked);
     if (m_amountText) m_amountText->SetText(std::to_string(state.Amount));
     Show(m_timerRoot, state.IsUnlimited);
     if (state.IsUnlimited && isLocked) ShowTime(state.Duration);
+}
+
+// What can't be used yet doesn't call for attention.
+void PreGameBoostButton::DimAmount(bool isDimmed) const {
+    if (!m_amount) return;
+    for (engine::Drawable* part : m_amount->GetAll<engine::Drawable>()) part->SetDimmed(isDimmed);
 }
 
 void PreGameBoostButton::Update() {

@@ -22,6 +22,7 @@ protected:
     void Update() override;
 
 private:
+    void DimAmount(bool isDimmed) const;
     void ShowTime(TimeSpan left);
 
     PreGameBoostsStateInfo* m_lastState = nullptr;

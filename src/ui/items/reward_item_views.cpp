@@ -44,6 +44,7 @@ void GenericRewardItemView::Setup(const ItemInformation& item, const engine::Spr
     RegularRewardItemView::Setup(item, nullptr);
     if (!customSprite) LogUtils::ErrorLog(fmt::format("Could not find reward sprite '{}'", item.ItemID));
     else if (RewardPicture) RewardPicture->SetSprite(customSprite);
+    if (m_nameText) m_nameText->SetText(m_names->NameOf(item.ItemID));
 }
 
 }  // namespace Velmora::UI

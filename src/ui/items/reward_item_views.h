@@ -56,14 +56,16 @@ private:
     DESCRIBE(WorldObjectRewardItemView, (RewardItemView))
 };
 
-// The usual look: a picture with its number.
+// The usual look: a picture with its number, and its name where the template has room for that.
 class GenericRewardItemView : public RegularRewardItemView {
 public:
     void Setup(const ItemInformation& item, const engine::SpriteRef& customSprite) override;
 
 private:
     engine::Ref<engine::Image> RewardPicture;
-    DESCRIBE(GenericRewardItemView, (RegularRewardItemView), RewardPicture)
+    engine::Ref<engine::Label> m_nameText;
+    engine::Inject<RewardNames> m_names;
+    DESCRIBE(GenericRewardItemView, (RegularRewardItemView), RewardPicture, m_nameText)
 };
 
 // Lets a clip hide the number of a reward.
