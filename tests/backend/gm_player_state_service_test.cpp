@@ -165,6 +165,20 @@ TEST_F(PlayerStateServiceTest, AnUploadWhoseAnswerGotLostIsNotTakenForLaterProgr
     }
 }
 
+TEST_F(PlayerStateServiceTest, AFirstUploadWhoseAnswerGotLostIsNoReasonToAsk) {
+    engine::LogCapture log;
+    Start();
+    Play(1);
+    faults = {{.status = k_lostAnswer}};
+    EXPECT_FALSE(Finish(service->Save()));
+    Play(2);
+    ASSERT_TRUE(Start());
+    EXPECT_TRUE(conflict->isOneSided);
+    EXPECT_TRUE(conflict->remoteOutdated);
+    Finish(service->PerformMerge(*conflict));
+    EXPECT_EQ(LevelIn(saved), 2);
+}
+
 TEST_F(PlayerStateServiceTest, ASaveMadeDuringAnUploadIsSentNext) {
     Start();
     Play(1);

@@ -11,7 +11,9 @@ namespace Velmora {
 PartingUploads::PartingUploads(PlayerStateController& saves, GameManagerService& gameManagerService)
     : m_saves(saves), m_gameManagerService(gameManagerService) {
     engine::Input::FocusEvent().Add(this, [this](bool hasFocus) {
-        if (!hasFocus) SendSave().Forget();
+        if (hasFocus) return;
+        SendSave().Forget();
+        m_gameManagerService.InventoryService->SendPending();
     });
     engine::LastWork::AskingEvent().Add(this, [this](std::vector<engine::Task<>>& work) {
         work.push_back(FinishSave());

@@ -99,12 +99,18 @@ TimeService::TimeService(ConnectivityService& connectivityService, std::string g
       m_connectivityService(connectivityService),
       m_timeDataStore(m_dataStoreManager.RegisterDeviceStorage<TimeDataStore>()),
       m_timeOffsetHandler(m_timeDataStore, m_dataStoreManager) {
+    Debug().Verbose("[TimeService] Creating the service...");
     const bool wasRestarted = WasDeviceRestarted();
     Debug().VerboseFormat("[TimeService] Cached time type: {0} - Has been rebooted: {1}",
                           engine::EnumName(m_timeDataStore.TimeType), wasRestarted);
-    if (m_timeDataStore.TimeType == Velmora::TimeType::None || wasRestarted)
-        SetSyncTime(DateTime::UtcNow(), Velmora::TimeType::Local);
-    else m_reference = {m_timeDataStore.TimeAtLastSync, m_timeDataStore.UptimeAtLastSync};
+    if (m_timeDataStore.TimeType == Velmora::TimeType::None || wasRestarted) {
+        const DateTime now = DateTime::UtcNow();
+        Debug().VerboseFormat("[TimeService] Constructed with local time: {0}", now.ToText());
+        SetSyncTime(now, Velmora::TimeType::Local);
+    } else {
+        m_reference = {m_timeDataStore.TimeAtLastSync, m_timeDataStore.UptimeAtLastSync};
+    }
+    Debug().Verbose("[TimeService] Service created.");
 }
 
 TimeService::~TimeService() {
@@ -152,12 +158,14 @@ DateTime TimeService::UtcNow() const {
 }
 
 engine::Task<> TimeService::CompleteInitialisation() {
+    Debug().Verbose("[TimeService] Initialising the service...");
     const engine::Task<> checking = CheckNetworkTimeAsync();
     co_await checking;
     engine::Input::FocusEvent().RemoveAll(this);
     engine::Input::FocusEvent().Add(this, &TimeService::OnApplicationFocusChanged);
     m_connectivityService.OnConnectionStatusChanged.RemoveAll(this);
     m_connectivityService.OnConnectionStatusChanged.Add(this, &TimeService::OnConnectionStatusChanged);
+    Debug().Verbose("[TimeService] Service initialised.");
 }
 
 engine::Task<> TimeService::CheckNetworkTimeAsync() {
@@ -207,8 +215,10 @@ engine::Task<std::optional<DateTime>> TimeService::GetRemoteTimeAsync() {
 }
 
 void TimeService::OnApplicationFocusChanged(bool hasFocus) {
-    if (hasFocus) AskUnlessKnown();
-    else SaveToDatastore();
+    if (hasFocus) return AskUnlessKnown();
+    Debug().Verbose(
+        "[TimeService - OnApplicationFocusChanged] Putting the application in background, saving TimeDataStore");
+    SaveToDatastore();
 }
 
 void TimeService::OnConnectionStatusChanged(bool isConnected) {

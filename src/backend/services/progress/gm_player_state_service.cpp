@@ -250,6 +250,10 @@ engine::Task<bool> GMPlayerStateService::Send(PlayerStateRecord::Save save, std:
         replaced = co_await finding;
     }
     if (!replaced) co_return false;
+    if (replaced->empty()) {
+        const auto beginning = engine::OnWorker([record = m_record, save] { record->BeginFirstUpload(save); });
+        co_await beginning;
+    }
     const auto putting = Put(save.data->Data, *replaced);
     Answer answer = co_await putting;
     if (answer.statusCode == 412) {

@@ -18,6 +18,11 @@ bool AreInOneRow(const MergeOperation& operation) {
            mine->SaveNumber() != 0 && theirs->SaveNumber() != 0;
 }
 
+// Sent from here; only the answer never came.
+bool IsFirstUpload(const MergeOperation& operation, const PlayerStateData& local) {
+    return local.Etag.empty() && AreInOneRow(operation) && operation.remote->SaveNumber() == local.FirstUpload;
+}
+
 void Decide(MergeOperation& operation, const PlayerStateData* local, const BackendSave& remote) {
     if (operation.localChanged && remote.etag != local->Etag && AreInOneRow(operation)) {
         operation.askPlayer = true;
@@ -64,6 +69,7 @@ MergeOperation DecideMerge(const PlayerStateData* local, const BackendSave& remo
     Decide(operation, local, remote);
     if (operation.askPlayer && local && local->Etag != remote.etag && !AreInOneRow(operation))
         JudgeProgress(operation, local->Common);
+    if (operation.askPlayer && local) operation.isOneSided |= IsFirstUpload(operation, *local);
 
     if (operation.remoteOutdated && !operation.local) {
         operation.remoteOutdated = operation.askPlayer = false;

@@ -18,6 +18,8 @@ struct PlayerStateData {
     std::string Etag;             // the backend's tag of the copy that it confirmed last
     std::uint64_t UpdatedAt = 0;  // Unix seconds
     ProgressMark Common;          // of the save that this device and the backend had in common last
+    // The number of the save that was sent first, while no tag is known. Its answer may have been lost.
+    std::uint64_t FirstUpload = 0;
 
     // Brought up to the present version. Throws engine::DataError when it is damaged.
     PlayerDataObj Document() const {
@@ -42,7 +44,7 @@ struct PlayerStateData {
     }
 
     bool operator==(const PlayerStateData&) const = default;
-    DESCRIBE(PlayerStateData, (), SavedWhileOffline, Data, Etag, UpdatedAt, Common)
+    DESCRIBE(PlayerStateData, (), SavedWhileOffline, Data, Etag, UpdatedAt, Common, FirstUpload)
 };
 
 class PlayerStateDataStore : public DataStoreBase {

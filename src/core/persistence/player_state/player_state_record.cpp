@@ -49,6 +49,7 @@ bool PlayerStateRecord::Write(std::string document, std::uint64_t number) {
     if (const auto before = Current().data) {
         data.Etag = before->Etag;
         data.Common = before->Common;
+        data.FirstUpload = before->FirstUpload;
     }
     data.UpdatedAt = Now();
     return Commit(std::move(data), number);
@@ -58,6 +59,16 @@ bool PlayerStateRecord::Write(PlayerStateData copy, std::uint64_t number) {
     copy.Common = copy.Mark();
     const std::lock_guard lock(m_fileMutex);
     return Commit(std::move(copy), number);
+}
+
+void PlayerStateRecord::BeginFirstUpload(const Save& save) {
+    const std::uint64_t saveNumber = save.data->Mark().SaveNumber;
+    const std::lock_guard lock(m_fileMutex);
+    const Save current = Current();
+    if (!current.data) return;
+    PlayerStateData data = *current.data;
+    data.FirstUpload = saveNumber;
+    Commit(std::move(data), current.number);
 }
 
 void PlayerStateRecord::Confirm(const Save& save, const std::string& etag, std::uint64_t updatedAt) {
@@ -84,6 +95,7 @@ void PlayerStateRecord::Succeed(const std::string& etag, const ProgressMark& mar
     data.SavedWhileOffline = true;
     data.Etag = etag;
     data.Common = mark;
+    data.FirstUpload = 0;
     data.UpdatedAt = Now();
     Commit(std::move(data), current.number);
 }

@@ -37,6 +37,8 @@ public:
     bool Write(std::string document, std::uint64_t number);
     // Stores a copy that the backend gave.
     bool Write(PlayerStateData copy, std::uint64_t number);
+    // The backend has no save yet, and is about to get this one.
+    void BeginFirstUpload(const Save& save);
     // The backend has this save now, under this tag.
     void Confirm(const Save& save, const std::string& etag, std::uint64_t updatedAt);
 
