@@ -29,7 +29,9 @@ protected:
         if (saved.empty()) return {.status = 404};
         Reply reply{.body = R"({"data":)" + saved + R"(,"last_modified":")" + modified.ToText() + "\"}",
                     .contentType = "application/vnd.velmora.player-state.state.v1+json"};
-        if (!losesTags || request.Method != "PUT") reply.headers["ETag"] = "\"" + std::to_string(tag) + "\"";
+        // Some answers pass a server that compresses them.
+        const std::string mark = tag % 2 == 0 ? "W/" : "";
+        if (!losesTags || request.Method != "PUT") reply.headers["ETag"] = mark + "\"" + std::to_string(tag) + "\"";
         return reply;
     }
     bool Put(const HttpRequestTemplate& request) {

@@ -20,7 +20,9 @@ std::uint64_t ToSeconds(const std::string& time) {
 }
 
 // A tag stands in quotes.
-std::string ReadTag(const std::string& header) {
+std::string ReadTag(std::string header) {
+    // Servers in between mark the tags of what they compress; the backend knows them without.
+    if (header.starts_with("W/")) header.erase(0, 2);
     const auto text = SerialisationUtils::TryDeserialize<std::string>(header);
     return text.HasException() ? header : text.Data;
 }
