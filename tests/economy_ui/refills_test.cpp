@@ -8,8 +8,11 @@ namespace {
 
 struct Pastime : IWaitingPastime {
     UI::CrossFeaturePanelModel panel{.titleTextKey = "T[MEANWHILE]", .instructionsTextKey = "I[MEANWHILE]"};
+    bool isThere = true;
     std::string wentFor;
-    const UI::CrossFeaturePanelModel* FindPastime(const std::string&) const override { return &panel; }
+    const UI::CrossFeaturePanelModel* FindPastime(const std::string&) const override {
+        return isThere ? &panel : nullptr;
+    }
     void GoToPastime(const std::string& missingItem) override { wentFor = missingItem; }
 };
 
@@ -64,7 +67,13 @@ TEST_F(Refills, KeepUpWithWhatHappensMeanwhile) {
     ASSERT_TRUE(lives.TryDeductResources(5));
     engine::Ref<LivesPopup> popup = popups->Enqueue<LivesPopup>();
     Play(1);
-    Inventory().AddItemToInventory("Heart", 5, true);
+    const auto panel = [&popup] { return popup->GetObject().GetInChildren<UI::CrossFeaturePanel>(); };
+    EXPECT_TRUE(panel());
+    pastime.isThere = false;
+    Inventory().AddItemToInventory("Heart", 1, true);
+    Play(1);
+    EXPECT_FALSE(panel()) << "one heart is enough for a level";
+    Inventory().AddItemToInventory("Heart", 4, true);
     Play(1);
     ASSERT_TRUE(popup);
     EXPECT_EQ(Text(*popup, "Status"), "You have all your hearts.");

@@ -14,7 +14,6 @@
 #include "world/scene/world_builder_settings.h"
 #include "world/scene/world_builder_start_order.h"
 #include "world/story/episode_libraries.h"
-#include "world/story/story_progress_provider.h"
 #include "world/story/story_progression_data_store.h"
 #include "world/story/story_progression_manager.h"
 #include "world/story/task_manager.h"

@@ -73,8 +73,7 @@ void RefillPopup::Update() {
         const auto rule = m_transitionRules.find({m_mode, mode});
         if (rule != m_transitionRules.end() && rule->second == StateTransitionRule::CLOSE_POPUP) return Dismiss();
         ShowMode();
-        if (!IsWaiting(mode)) ShowPastime();  // none any more
-        return;
+        return ShowPastime();
     }
     if (Amount() != m_shownAmount) return ShowMode();
     ShowTime();
@@ -129,6 +128,8 @@ engine::Routine RefillPopup::CelebrateRefill(int before, int after) {
 void RefillPopup::ShowPastime() {
     const UI::CrossFeaturePanelModel* pastime =
         m_pastime && IsWaiting(m_mode) ? m_pastime->FindPastime(Resource().ResourceId()) : nullptr;
+    // What it says already, it needn't say again.
+    if (std::exchange(m_isPastimeShown, pastime != nullptr) && pastime) return;
     m_crossFeaturePanel->GetObject().SetActive(pastime != nullptr);
     m_alignmentController->AlignAllActiveChildUIComponents();
     if (!pastime) return;

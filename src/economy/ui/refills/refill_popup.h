@@ -92,6 +92,7 @@ private:
     Mode m_mode = Mode::Empty;
     std::map<std::pair<Mode, Mode>, StateTransitionRule> m_transitionRules;
     bool m_wasRefilled = false;
+    bool m_isPastimeShown = false;
     bool m_crossFeaturePanelActionSelected = false;
     int m_shownAmount = -1;
     std::int64_t m_shownSeconds = -1;

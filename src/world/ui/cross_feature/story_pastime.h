@@ -11,29 +11,22 @@ class CaseDataService;
 class EpisodeLibrary;
 class ReplayPastime;
 class StoryProgressionDataStore;
-class StoryProgressProvider;
+struct EpisodeDescription;
 
 // What a player without energy can do meanwhile, at home as well as in a hidden-object scene: go on with the story, if
 // he has hearts to win stars with.
 class StoryPastime {
 public:
-    StoryPastime(StoryProgressProvider& progress, const StoryProgressionDataStore& dataStore,
-                 const EpisodeLibrary& episodes, const CaseDataService& cases, const ReplayPastime& replays,
-                 PlayerLivesController& lives)
-        : m_progress(progress),
-          m_dataStore(dataStore),
-          m_episodes(episodes),
-          m_cases(cases),
-          m_replays(replays),
-          m_lives(lives) {}
+    StoryPastime(const StoryProgressionDataStore& dataStore, const EpisodeLibrary& episodes,
+                 const CaseDataService& cases, const ReplayPastime& replays, PlayerLivesController& lives)
+        : m_dataStore(dataStore), m_episodes(episodes), m_cases(cases), m_replays(replays), m_lives(lives) {}
 
     // What the panel beside the popup says; none when he couldn't do anything there either.
     std::optional<UI::CrossFeaturePanelModel> Find() const;
 
 private:
-    bool HasOutstandingTasks() const;
+    const EpisodeDescription* EpisodeUnderWay() const;
 
-    StoryProgressProvider& m_progress;
     const StoryProgressionDataStore& m_dataStore;
     const EpisodeLibrary& m_episodes;
     const CaseDataService& m_cases;
