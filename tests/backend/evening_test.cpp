@@ -97,6 +97,21 @@ protected:
         Finish(game->root.PlayerStateService->Save());
         Play(1);
     }
+    // Two levels are won on the tablet without a net, and one on the phone. Gives back what there was before.
+    std::pair<int, int> GoOnWithBoth() {
+        Open("phone");
+        Open("tablet");
+        const std::pair before{game->Level(), game->Coins()};
+        outage = Outage{1};
+        PlayLevel();
+        PlayLevel();
+        game.reset();
+        outage.reset();
+        Open("phone");
+        PlayLevel();
+        questions = 0;
+        return before;
+    }
     static int LevelIn(const std::string& document) {
         const auto json = engine::ParseJson(document, "the save");
         return json["m_typesDictionary"]["Velmora.MatchThreeLevelsProgressModel"]["CurrentLevelIndex"];
@@ -125,6 +140,7 @@ protected:
     void ShowSaveConflict(const SaveConflict& conflict, std::function<void()> onTheirs,
                           std::function<void()> onMine) override {
         ++questions;
+        faults = std::exchange(faultsAfterQuestion, {});
         EXPECT_EQ(conflict.mine.purse.coins, game->Coins());
         EXPECT_EQ(conflict.theirs.purse.coins, CoinsAt(anna));
         EXPECT_EQ(LevelIn(Json::Serialize(*conflict.mine.save)), game->Level());
@@ -144,6 +160,7 @@ protected:
     std::optional<Outage> outage;
     bool isDecided = false, takesTheirs = false;
     int questions = 0, sessions = 0;
+    std::vector<Fault> faultsAfterQuestion;
     bool isAnswerWatched = false;
     std::vector<std::string> copies;  // of the device after each frame since the answer
 
@@ -231,19 +248,8 @@ TEST_F(Evening, ADecisionStandsWhereverTheNetFails) {
         for (int request = 1;; ++request) {
             SCOPED_TRACE(testing::Message() << (takes ? "theirs" : "mine") << ", request " << request);
             takesTheirs = takes;
-            Open("phone");
-            Open("tablet");
-            const int start = game->Coins(), levelBefore = game->Level();
-            outage = Outage{1};
-            PlayLevel();
-            PlayLevel();
-            game.reset();
-            outage.reset();
-            Open("phone");
-            PlayLevel();
+            const auto [levelBefore, start] = GoOnWithBoth();
             ASSERT_EQ(LevelAtBackend(), levelBefore + 1);
-
-            questions = 0;
             outage = Outage{request, request % 2 == 0};
             Open("tablet");
             const bool hasFailed = HasFailed();
@@ -266,6 +272,22 @@ TEST_F(Evening, ADecisionStandsWhereverTheNetFails) {
     }
 }
 
+TEST_F(Evening, GoodsDoNotGoAheadOfTheProgressThatTheyBelongTo) {
+    engine::LogCapture log;
+    const auto [levelBefore, start] = GoOnWithBoth();
+    faultsAfterQuestion = {{.method = "PUT", .status = 400, .times = 1000}};
+    Open("tablet");
+    EXPECT_EQ(questions, 1);
+    Rest(10);
+    EXPECT_EQ(LevelAtBackend(), levelBefore + 1);
+    EXPECT_EQ(CoinsAt(anna), start + 20);
+    faults.clear();
+    Finish(game->root.PlayerStateService->Save());
+    Play(5);
+    EXPECT_EQ(LevelAtBackend(), levelBefore + 2);
+    EXPECT_EQ(CoinsAt(anna), start + 40);
+}
+
 TEST_F(Evening, AGameThatIsKilledAfterTheAnswerKeepsOneSideWhole) {
     engine::LogCapture log;
     isAnswerWatched = true;
@@ -273,17 +295,7 @@ TEST_F(Evening, AGameThatIsKilledAfterTheAnswerKeepsOneSideWhole) {
     for (const bool takes : {false, true}) {
         takesTheirs = takes;
         backend->answer = net;
-        Open("phone");
-        Open("tablet");
-        const int start = game->Coins(), levelBefore = game->Level();
-        outage = Outage{1};
-        PlayLevel();
-        PlayLevel();
-        game.reset();
-        outage.reset();
-        Open("phone");
-        PlayLevel();
-        questions = 0;
+        const auto [levelBefore, start] = GoOnWithBoth();
         Open("tablet");
         EXPECT_EQ(questions, 1);
         ASSERT_FALSE(copies.empty());

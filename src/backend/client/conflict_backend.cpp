@@ -68,7 +68,9 @@ engine::Task<> ConflictBackend::JoinInventories() {
 }
 
 engine::Task<> ConflictBackend::Choose(MergeOperation operation, bool theirs) {
-    m_gameManagerService.Hurry();
+    // The player has decided and wants to play: what isn't sent now is sent later.
+    constexpr double k_longestWait = 3;
+    m_gameManagerService.Hurry(k_longestWait);
     GMPlayerStateService& progress = *m_gameManagerService.PlayerStateService;
     operation.localOutdated = theirs;
     operation.remoteOutdated = !theirs;
@@ -78,7 +80,6 @@ engine::Task<> ConflictBackend::Choose(MergeOperation operation, bool theirs) {
         const auto replacing = Inventory().UseInventory(theirs ? m_inventories.remote : m_inventories.local, store);
         co_await replacing;
     } else if (store) store();
-    // The player has decided and wants to play: he doesn't wait for the net.
     if (!theirs) progress.Save().Forget();
 }
 

@@ -53,9 +53,8 @@ ResponseType GameManagerService::GoOffline() {
     return ResponseType::Offline;
 }
 
-void GameManagerService::Hurry() {
-    constexpr double k_longestWait = 10;
-    m_routeDispatcher.GivesUpAt = engine::Time::RealNow() + k_longestWait;
+void GameManagerService::Hurry(double seconds) {
+    m_routeDispatcher.GivesUpAt = engine::Time::RealNow() + seconds;
 }
 
 bool GameManagerService::KnowsItself() {

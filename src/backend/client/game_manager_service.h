@@ -73,8 +73,8 @@ public:
     // Forgets the player, and that this device was ever known.
     void Reset();
     void EnterOfflineMode() { m_dataStore.OfflineMode = true; }
-    // For a player who waits: what is asked from now on has ten seconds to be answered, all together.
-    void Hurry();
+    // For a player who waits: what is asked from now on has so many seconds to be answered, all together.
+    void Hurry(double seconds);
 
     // A player who has logged in since the game started.
     bool Authenticated() const;

@@ -172,7 +172,8 @@ void GMPlayerStateService::ComeIntoStep() {
 }
 
 std::function<void()> GMPlayerStateService::Settle(const MergeOperation& operation) {
-    ComeIntoStep();
+    if (operation.remoteOutdated) m_isContested = m_isCompared = false;  // until the backend has heard of it
+    else ComeIntoStep();
     const std::string etag = m_dataStore->PlayerStateEtag;
     const auto model = m_dataStore->PlayerState;
     if (operation.localOutdated && model && !model->data.is_null()) {
