@@ -10,6 +10,7 @@
 #include "engine/graphics/picture_library.h"
 #include "engine/graphics/text_layout.h"
 #include "engine/graphics/texture_pixels.h"
+#include "engine/platform/graphics_worker.h"
 #include "engine/platform/window.h"
 #include "support/keep_drivers_loaded.h"
 
@@ -324,6 +325,25 @@ TEST_F(GraphicsTest, TheNextStartReadsWhatTheLastOneShowed) {
     EXPECT_TRUE(panel->texture->IsLoaded());
     EXPECT_FALSE(gift->texture->IsLoaded());
     StartPictures::Forget();
+}
+
+TEST_F(GraphicsTest, PicturesThatComeBesideTheFramesLookTheSame) {
+    const SpriteRef panel = PictureLibrary::Find("ui/panel");
+    const auto draw = [&](Renderer& renderer) { renderer.Draw(*panel, Rect{100, 50, 200, 200}, {}); };
+    const Bitmap before = Frame(draw);
+    panel->texture->Release();
+    GraphicsWorker::Start();
+    ASSERT_TRUE(GraphicsWorker::HasThread());
+    panel->texture->Expect();
+    while (panel->texture->IsBeingRead()) Texture::BringMissing();
+    EXPECT_TRUE(panel->texture->IsLoaded());
+    EXPECT_EQ(Frame(draw).pixels, before.pixels);
+
+    // A frame that can't wait takes what is on its way.
+    panel->texture->Release();
+    panel->texture->Expect();
+    EXPECT_EQ(Frame(draw).pixels, before.pixels);
+    GraphicsWorker::Stop();
 }
 
 TEST_F(GraphicsTest, MissingAndBrokenPicturesAreNamedOnceAndSeen) {

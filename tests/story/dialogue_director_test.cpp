@@ -1,4 +1,7 @@
+#include <future>
+
 #include "core/input/input_service.h"
+#include "engine/graphics/picture_library.h"
 #include "story/story_game.h"
 
 namespace Velmora {
@@ -82,6 +85,23 @@ TEST_F(DialogueDirector, ScriptsThatFailOnTheWayEndThere) {
         EXPECT_TRUE(IsStageEmpty());
         EXPECT_TRUE(Audio().muted.empty());
     }
+}
+
+// --- beginning
+
+TEST_F(DialogueDirector, NobodyIsSeenBeforeThePicturesAreRead) {
+    engine::PictureLibrary::Clear();
+    std::promise<void> slowDisk;
+    engine::WorkerPool::Run([opened = slowDisk.get_future().share()] { opened.wait(); });
+    StartCommands(Say("Vadi"));
+    const auto* camera = stage->GetInChildren<engine::Camera>(true);
+    ASSERT_TRUE(camera);
+    EXPECT_FALSE(camera->IsEnabled());
+    slowDisk.set_value();
+    Play(0.1);
+    EXPECT_TRUE(camera->IsEnabled());
+    TapThrough(20);
+    EXPECT_EQ(linesRead, 1);
 }
 
 // --- reading

@@ -7,6 +7,7 @@
 #include "core/audio/background_music_dispatcher.h"
 #include "core/services/user_properties_signal.h"
 #include "core/utils/bind_record.h"
+#include "engine/base/worker_pool.h"
 #include "engine/scene/screen.h"
 #include "engine/ui/button.h"
 #include "story/dialogue/cut_scene_director.h"
@@ -38,6 +39,7 @@ struct MutableAudio : QuietAudio {
 // The game with everything that dialogues and cinematics need, and somebody who taps.
 struct StoryGame : GameWithPlayer {
     StoryGame() {
+        engine::WorkerPool::WorkInStep();  // dialogues begin when their pictures are read
         project.Unbind<IAudioService>();
         project.Single<MutableAudio>().As<IAudioService>();
         project.Single<engine::SignalBus>([](engine::Container&) { return std::make_unique<engine::SignalBus>(); });

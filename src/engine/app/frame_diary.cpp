@@ -1,9 +1,12 @@
 #include "engine/app/frame_diary.h"
 
 #include <chrono>
+#include <ctime>
 #include <utility>
 
 #include <fmt/format.h>
+
+#include "engine/base/main_thread.h"
 
 namespace engine {
 
@@ -20,14 +23,25 @@ std::vector<FrameDiary::Moment> s_moments;
 
 void FrameDiary::Open() { s_isOpen = true; }
 
-void FrameDiary::Note(std::string_view what, std::string_view name) {
-    if (s_isOpen) s_page.notes.push_back(fmt::format("{} {}", what, name));
+double FrameDiary::SecondsWorked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-void FrameDiary::NoteScene(std::string_view path) {
-    Note("scene", path);
-    s_page.isLoading = true;
+FrameDiary::Work::Work(std::string_view what, std::string_view name) {
+    if (!s_isOpen || !MainThread::IsCurrent()) return;
+    m_name = fmt::format("{} {}", what, name);
+    m_start = SecondsWorked();
 }
+
+FrameDiary::Work::~Work() {
+    constexpr double k_worthTelling = 0.1;
+    const double milliseconds = m_name.empty() ? 0 : (SecondsWorked() - m_start) * 1e3;
+    if (milliseconds >= k_worthTelling) s_page.notes.push_back(fmt::format("{}: {:.1f} ms", m_name, milliseconds));
+}
+
+void FrameDiary::NoteScene() { s_page.isLoading = true; }
 
 void FrameDiary::NoteMoment(std::string_view what) {
     if (s_isOpen)

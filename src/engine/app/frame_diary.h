@@ -10,10 +10,24 @@ namespace engine {
 class FrameDiary {
 public:
     static void Open();
-    // "picture", "ui/panel"
-    static void Note(std::string_view what, std::string_view name);
-    // A scene began: nobody expects such a frame to be short.
-    static void NoteScene(std::string_view path);
+    // What the calling thread itself has worked: whatever else the machine does meanwhile isn't in it.
+    static double SecondsWorked();
+
+    // One thing that the main thread does, for as long as this lives:
+    //     const FrameDiary::Work work("picture", "ui/panel");
+    class Work {
+    public:
+        Work(std::string_view what, std::string_view name);
+        ~Work();
+        Work(const Work&) = delete;
+        Work& operator=(const Work&) = delete;
+
+    private:
+        std::string m_name;  // empty when nobody will read it
+        double m_start = 0;
+    };
+    // A scene begins: nobody expects such a frame to be short.
+    static void NoteScene();
     // Something that a player waits for: "WorldBuilderScene is open".
     static void NoteMoment(std::string_view what);
     // The main thread had nothing to do but to wait for others.

@@ -21,7 +21,9 @@
 #include "engine/base/worker_pool.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/graphics/renderer.h"
+#include "engine/graphics/shader_rehearsal.h"
 #include "engine/input/input.h"
+#include "engine/platform/graphics_worker.h"
 #include "engine/platform/window.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/painter.h"
@@ -45,13 +47,6 @@ Clock::time_point s_hurryEnd;
 bool s_isQuitting = false;
 int s_exitCode = 0;
 
-// What the main thread has worked: whatever else the machine does meanwhile isn't in it.
-double SecondsWorked() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
 double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
 Path DesktopFolder(const char* variable, const char* below, const std::string& name) {
@@ -62,7 +57,12 @@ Path DesktopFolder(const char* variable, const char* below, const std::string& n
 
 // What a picture took goes back to the machine with it. By default memory that was given back once is kept, in pieces
 // that later pictures don't fit into: after an evening that was as much again as the game needs.
-void GiveMemoryBack() { mallopt(M_MMAP_THRESHOLD, 1 << 20); }
+void GiveMemoryBack() {
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    // But what a frame takes stays for the next one: fetching it anew from the machine sixty times a second took longer
+    // than all the rest, and now and then a tenth of a second.
+    mallopt(M_TRIM_THRESHOLD, 32 << 20);
+}
 
 void SetFolders(const RunOptions& options, const std::string& name) {
     const Path program = std::filesystem::read_symlink("/proc/self/exe");
@@ -139,8 +139,9 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
     if (!m_options.isOffscreen && m_options.scene.empty() && !m_options.level) StartPictures::Expect();
     const Vec2 size{static_cast<float>(m_options.width), static_cast<float>(m_options.height)};
     m_window = std::make_unique<Window>(WindowOptions{title, size, m_options.isOffscreen, LastPlace(m_options)});
-    m_renderer = std::make_unique<Renderer>();
     FrameDiary::NoteMoment("the window is open");
+    if (!m_options.isOffscreen) GraphicsWorker::Start();
+    m_renderer = std::make_unique<Renderer>();
     Screen::Set(m_window->Size(), m_window->Dpi());
     Audio::Open(m_options.isOffscreen);
     if (!m_options.touches) return;
@@ -149,6 +150,8 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
 }
 
 MainLoop::~MainLoop() {
+    WorkerPool::Stop();
+    GraphicsWorker::Stop();
     Audio::Close();
     Template::Forget();
     StartPictures::Forget();
@@ -232,17 +235,19 @@ int MainLoop::Run(Container& project) {
         const double seconds = m_options.isOffscreen ? k_step : SecondsSince(last);
         last = Clock::now();
         m_now += seconds;
-        const double start = SecondsWorked();
+        const double start = FrameDiary::SecondsWorked();
         FeedInput();
         Frame::BeforeDrawing(seconds, project);
-        const double work = SecondsWorked() - start;
+        const double work = FrameDiary::SecondsWorked() - start;
         if (IsDrawnNow() && !ShowsTheSame()) {
             m_lastDrawn = m_now;
             Draw();
-            const double draw = SecondsWorked() - start - work;
+            const double draw = FrameDiary::SecondsWorked() - start - work;
             TakePictures();
             m_window->Present();
             if (m_options.stats) m_statistics.AddFrame(m_now, work, draw, m_renderer->Statistics().drawCalls);
+        } else if (!m_options.isOffscreen && IsHurrying()) {
+            ShaderRehearsal::Update();
         }
         Frame::AfterDrawing();
         StartPictures::Update();

@@ -168,7 +168,7 @@ Sound& Find(std::string_view name) {
     const auto [entry, isNew] = State().sounds.try_emplace(std::string(name));
     Sound& sound = entry->second;
     if (!isNew) return sound;
-    FrameDiary::Note("sound", name);
+    const FrameDiary::Work work("sound", name);
     sound.path = FindFile(name);
     if (sound.Exists()) sound.length = LengthOf(sound.path);
     return sound;

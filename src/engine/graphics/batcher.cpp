@@ -154,9 +154,10 @@ void Batcher::Upload() {
     GrowIndices();
 
     const std::size_t size = m_quads * 4 * sizeof(Vertex);
-    m_bufferSize = std::max(m_bufferSize, size);
-    // A fresh buffer each time, so that nobody waits for the last frame to be drawn.
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_bufferSize), nullptr, GL_STREAM_DRAW);
+    // A fresh buffer each time, so that nobody waits for the last frame to be drawn. Some drivers clear it first, so it
+    // is hardly larger than it must be.
+    constexpr std::size_t k_piece = 64 << 10;
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>((size / k_piece + 1) * k_piece), nullptr, GL_STREAM_DRAW);
     auto* to = static_cast<std::byte*>(glMapBufferRange(GL_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(size),
                                                         GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_BUFFER_BIT));
     for (std::size_t i = 0; i < m_used; ++i) {

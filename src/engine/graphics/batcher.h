@@ -90,7 +90,7 @@ private:
     std::vector<ShaderMask> m_masks;
 
     std::uint32_t m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0;
-    std::size_t m_bufferSize = 0, m_indexedQuads = 0;
+    std::size_t m_indexedQuads = 0;
 };
 
 }  // namespace engine

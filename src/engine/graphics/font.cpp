@@ -82,6 +82,7 @@ FontShelf::FontShelf() {
 FontFace* FontShelf::Face(const std::string& file) {
     const auto [place, isNew] = faces.try_emplace(file);
     if (!isNew) return place->second.get();
+    const FrameDiary::Work work("font", file);
     const Path path = Folders::Content() / "fonts" / file;
     auto bytes = Files::Read(path);
     auto face = std::make_unique<FontFace>();
@@ -104,7 +105,7 @@ FontFace* FontShelf::Face(const std::string& file) {
 
 static LetterPicture TakeOrDraw(FontFace& face, unsigned index) {
     if (auto common = face.common.extract(index)) return std::move(common.mapped());
-    FrameDiary::Note("letter", std::to_string(index));
+    const FrameDiary::Work work("letter", std::to_string(index));
     return DrawLetter(face.face, index);
 }
 

@@ -4,6 +4,7 @@
 
 #include <GLES3/gl3.h>
 
+#include "engine/app/frame_diary.h"
 #include "engine/base/log.h"
 
 namespace engine {
@@ -61,6 +62,7 @@ void GlyphSheet::Grow() {
 Texture& GlyphSheet::Updated() {
     Texture& texture = *m_texture;
     if (!texture.IsLoaded() || texture.m_width != m_width || texture.m_height != m_height) {
+        const FrameDiary::Work work("letters", fmt::format("{}x{}", m_width, m_height));
         texture.Release();
         texture.m_width = m_width;
         texture.m_height = m_height;

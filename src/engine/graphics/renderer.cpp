@@ -21,8 +21,13 @@ static Rect PartOf(const Rect& uv, const Rect& whole, const Rect& part) {
 }
 
 Renderer::Renderer() : m_state(std::make_unique<State>()) {
-    m_state->white = Texture::FromBitmap({1, 1, {255, 255, 255, 255}}, "white");
-    m_state->clear = Texture::FromBitmap({1, 1, {0, 0, 0, 0}}, "clear");
+    // No power of two, like all other pictures: some drivers would make each shader once more for those.
+    constexpr int k_size = 3;
+    const auto plain = [](std::uint8_t value) {
+        return Bitmap{k_size, k_size, std::vector<std::uint8_t>(k_size * k_size * 4, value)};
+    };
+    m_state->white = Texture::FromBitmap(plain(255), "white");
+    m_state->clear = Texture::FromBitmap(plain(0), "clear");
 }
 
 Renderer::~Renderer() = default;

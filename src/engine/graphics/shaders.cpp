@@ -6,6 +6,8 @@
 #include <GLES3/gl3.h>
 #include <fmt/format.h>
 
+#include "engine/app/frame_diary.h"
+
 namespace engine {
 
 namespace {
@@ -114,6 +116,7 @@ Shaders::~Shaders() {
 }
 
 Shaders::Program Shaders::Make(std::uint8_t features) {
+    const FrameDiary::Work work("shader", std::to_string(features));
     // Most pictures have one colour, and interpolating it would cost about as much as the rest of their shader.
     std::string defines = features & (k_text | k_shaded) ? "#define SHADING\n" : "#define SHADING flat\n";
     if (features & k_text) defines += "#define TEXT\n";

@@ -7,11 +7,12 @@
 #include <GLES3/gl3.h>
 
 #include "engine/app/frame_diary.h"
-#include "engine/app/main_loop.h"
 #include "engine/app/start_pictures.h"
 #include "engine/base/log.h"
+#include "engine/base/main_thread.h"
 #include "engine/base/worker_pool.h"
 #include "engine/graphics/texture_pixels.h"
+#include "engine/platform/graphics_worker.h"
 
 namespace engine {
 
@@ -29,69 +30,70 @@ Missing& TheMissing() {
     return missing;
 }
 
-std::uint32_t MakeTexture(int width, int height, bool isSingle, const void* pixels) {
+std::uint32_t MakeTexture() {
     std::uint32_t handle = 0;
     glGenTextures(1, &handle);
     glBindTexture(GL_TEXTURE_2D, handle);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, isSingle ? GL_R8 : GL_RGBA8, width, height, 0, isSingle ? GL_RED : GL_RGBA,
-                 GL_UNSIGNED_BYTE, pixels);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     return handle;
 }
 
 }  // namespace
 
-// A file on its way to the graphics memory. Whoever comes first reads it: a worker, or a frame that can't wait.
+// A file on its way to the graphics memory. Whoever comes first reads it and makes room for it: a worker, or a frame
+// that can't wait. Only the thread that draws fills the room: not every driver lets others do so.
 struct Texture::Reading {
     explicit Reading(Path file) : path(std::move(file)) {}
+    // It may have been released on its way, and not every thread reaches the graphics memory.
+    ~Reading() {
+        if (m_handle) MainThread::Post([handle = m_handle] { glDeleteTextures(1, &handle); });
+    }
 
     void Read() {
-        if (m_isTaken.exchange(true)) return;
+        if (m_isBeingRead.exchange(true)) return m_isRead.wait(false);
         const auto bytes = Files::Read(path);
-        pixels = bytes ? TexturePixels::FromBytes(*bytes) : std::nullopt;
-        if (!pixels) {
+        m_pixels = bytes ? TexturePixels::FromBytes(*bytes) : std::nullopt;
+        if (!m_pixels) {
             Log::Error("{}: expected a picture, found {}", path.string(), bytes ? "something else" : "no file");
-            pixels = TexturePixels(PlaceholderBitmap());
+            m_pixels = TexturePixels(PlaceholderBitmap());
         }
-        m_isDone = true;
-        m_isDone.notify_all();
+        m_isRead = true;
+        m_isRead.notify_all();
     }
-    void Await() {
-        Read();
-        m_isDone.wait(false);
+    // Without a graphics chip this takes most of the time: the driver clears the memory, page by page.
+    void MakeRoom() {
+        if (m_isGettingRoom.exchange(true)) return m_hasRoom.wait(false);
+        m_handle = MakeTexture();
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, m_pixels->Width(), m_pixels->Height());
+        if (!MainThread::IsCurrent()) glFinish();  // or the other thread might not see it yet
+        m_hasRoom = true;
+        m_hasRoom.notify_all();
     }
-    bool IsDone() const { return m_isDone; }
-
-    // Brings some rows of what was read to the graphics memory, and gives their size: a large picture in one go would
-    // make its frame a long one. Without a graphics chip it is the room for them that takes time, so that counts too.
+    // Brings some rows of what was read, and gives their size.
     std::size_t Bring(std::size_t mostBytes) {
-        const int width = pixels->Width(), height = pixels->Height();
-        if (m_handle == 0) {
-            m_handle = MakeTexture(width, height, false, nullptr);
-            if (pixels->Size() >= mostBytes) return pixels->Size();
-        }
-        const std::size_t row = pixels->Size() / static_cast<std::size_t>(height);
+        const int width = m_pixels->Width(), height = m_pixels->Height();
+        const std::size_t row = static_cast<std::size_t>(width) * 4;
         const int rows = std::min(height - m_rowsThere, std::max(1, static_cast<int>(mostBytes / row)));
-        const std::size_t start = row * static_cast<std::size_t>(m_rowsThere);
         glBindTexture(GL_TEXTURE_2D, m_handle);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_rowsThere, width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
-                        pixels->Data() + start);
+                        m_pixels->Data() + row * static_cast<std::size_t>(m_rowsThere));
         m_rowsThere += rows;
         return row * static_cast<std::size_t>(rows);
     }
-    bool IsThere() const { return m_rowsThere > 0 && m_rowsThere == pixels->Height(); }
+    bool IsRead() const { return m_isRead; }
+    bool HasRoom() const { return m_hasRoom; }
+    bool IsThere() const { return m_rowsThere > 0 && m_rowsThere == m_pixels->Height(); }
     std::uint32_t TakeHandle() { return std::exchange(m_handle, 0); }
 
     const Path path;
-    std::optional<TexturePixels> pixels;
 
 private:
-    std::atomic<bool> m_isTaken = false, m_isDone = false;
+    std::atomic<bool> m_isBeingRead = false, m_isRead = false, m_isGettingRoom = false, m_hasRoom = false;
+    std::optional<TexturePixels> m_pixels;
     std::uint32_t m_handle = 0;
     int m_rowsThere = 0;
 };
@@ -100,22 +102,20 @@ void Texture::LetThemComeLater(bool isCovered) { TheMissing().mayComeLater = isC
 bool Texture::IsAnyMissing() { return !TheMissing().textures.empty(); }
 
 void Texture::BringMissing() {
-    constexpr std::size_t k_bytesInFrame = 4 << 20;
-    Missing& missing = TheMissing();
-    // While the game starts, nothing comes that isn't seen yet: there is time for it later.
-    std::size_t left = MainLoop::IsHurrying() && !missing.mayComeLater ? 0 : k_bytesInFrame;
+    GraphicsWorker::WorkInFrame();
+    std::size_t left = 4 << 20;  // bytes in this frame
     const auto bring = [&left](Texture* texture) {
-        if (!texture->m_reading) return true;  // a frame in full view has drawn it meanwhile
-        if (left == 0 || texture->IsBeingRead()) return false;
-        FrameDiary::Note("brought", texture->m_name);
-        left -= std::min(left, texture->m_reading->Bring(left));
-        if (!texture->m_reading->IsThere()) return false;
+        const auto& reading = texture->m_reading;
+        if (!reading) return true;  // a frame in full view has drawn it meanwhile
+        if (WorkerPool::WorksInStep() && reading->IsRead()) reading->MakeRoom();
+        if (left == 0 || !reading->HasRoom()) return false;
+        left -= std::min(left, reading->Bring(left));
+        if (!reading->IsThere()) return false;
         texture->FinishReading();
         return true;
     };
-    std::erase_if(missing.textures, bring);
-    // Runs without a window draw little, and bring what they draw.
-    if (!WorkerPool::WorksInStep()) std::erase_if(missing.expected, bring);
+    std::erase_if(TheMissing().textures, bring);
+    if (!WorkerPool::WorksInStep()) std::erase_if(TheMissing().expected, bring);
 }
 
 Bitmap Texture::PlaceholderBitmap() {
@@ -152,11 +152,20 @@ Texture::~Texture() { Release(); }
 void Texture::Expect() {
     if (m_handle || m_reading || m_path.empty()) return;
     m_reading = std::make_shared<Reading>(m_path);
-    WorkerPool::Run([reading = m_reading] { reading->Read(); });
     TheMissing().expected.push_back(this);
+    WorkerPool::Run([reading = m_reading] { reading->Read(); });
+    if (WorkerPool::WorksInStep()) return;
+    // In the order in which somebody expected them, whichever was read first.
+    GraphicsWorker::Run([reading = m_reading] {
+        reading->Read();
+        reading->MakeRoom();
+    });
 }
 
-bool Texture::IsBeingRead() const { return m_reading && !m_reading->IsDone(); }
+bool Texture::IsBeingRead() const {
+    // Runs without a window draw little, and bring what they draw.
+    return m_reading && !(WorkerPool::WorksInStep() && m_reading->IsRead());
+}
 
 bool Texture::Load(std::string_view bytes) {
     auto image = Bitmap::FromBytes(bytes);
@@ -180,7 +189,6 @@ void Texture::Release() {
     if (m_handle) glDeleteTextures(1, &m_handle);
     m_handle = 0;
     m_image.reset();
-    if (const std::uint32_t arriving = m_reading ? m_reading->TakeHandle() : 0) glDeleteTextures(1, &arriving);
     m_reading.reset();
     std::erase(TheMissing().textures, this);
     std::erase(TheMissing().expected, this);
@@ -201,7 +209,7 @@ std::uint32_t Texture::Handle() {
 void Texture::DrawFromFile() {
     Missing& missing = TheMissing();
     if (!missing.mayComeLater) {
-        FrameDiary::Note("picture", m_path.string());
+        const FrameDiary::Work work("picture", m_path.string());
         if (!m_reading) m_reading = std::make_shared<Reading>(m_path);
         return FinishReading();
     }
@@ -211,14 +219,19 @@ void Texture::DrawFromFile() {
 }
 
 void Texture::FinishReading() {
-    m_reading->Await();
-    while (!m_reading->IsThere()) m_reading->Bring(m_reading->pixels->Size());
+    m_reading->Read();
+    m_reading->MakeRoom();
+    constexpr std::size_t k_all = 1 << 30;
+    if (!m_reading->IsThere()) m_reading->Bring(k_all);
     m_handle = m_reading->TakeHandle();
     m_reading.reset();
 }
 
 void Texture::Allocate(int width, int height, Channels channels, const void* pixels) {
-    m_handle = MakeTexture(width, height, channels == Channels::Single, pixels);
+    const bool isSingle = channels == Channels::Single;
+    m_handle = MakeTexture();
+    glTexImage2D(GL_TEXTURE_2D, 0, isSingle ? GL_R8 : GL_RGBA8, width, height, 0, isSingle ? GL_RED : GL_RGBA,
+                 GL_UNSIGNED_BYTE, pixels);
 }
 
 }  // namespace engine

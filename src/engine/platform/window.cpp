@@ -130,7 +130,8 @@ float Window::Dpi() const {
 void Window::Present() {
     SDL_GL_SwapWindow(m_window);
     // Without a display nothing else sends the frame off, and memory fills with those that wait.
-    if (m_options.isOffscreen) glFinish();
+    static const bool s_hasDisplay = std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
+    if (!s_hasDisplay) glFinish();
     if (m_secondsToFirstFrame == 0)
         m_secondsToFirstFrame = std::chrono::duration<double>(Clock::now() - k_processStart).count();
 }
@@ -191,6 +192,8 @@ void Window::Translate(const SDL_Event& event) {
         case SDL_KEYUP: return Add(InputKind::KeyUp, 0, {}, 0, SDL_GetKeyName(event.key.keysym.sym));
         case SDL_TEXTINPUT: return Add(InputKind::Text, 0, {}, 0, event.text.text);
         case SDL_WINDOWEVENT:
+            // There may be a hidden window as well, and only the last one of all would quit.
+            if (event.window.event == SDL_WINDOWEVENT_CLOSE) Add(InputKind::Quit);
             if (event.window.event == SDL_WINDOWEVENT_EXPOSED) m_wasUncovered = true;
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Add(InputKind::Focus);
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Add(InputKind::Unfocus);

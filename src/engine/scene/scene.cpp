@@ -40,8 +40,10 @@ InstallerMap& Installers() {
 
 // What popups and the like will show some time. First comes what the scene shows at once.
 Task<> ReadLater(std::string scene, JsonValue pictures) {
-    constexpr float k_delay = 1;
-    co_await Seconds(k_delay);
+    constexpr float k_firstFrames = 0.1f;
+    co_await Seconds(k_firstFrames);
+    const auto shown = Until([] { return !Texture::IsAnyMissing(); });
+    co_await shown;
     if (State().active && State().active->ResourcePath() == scene)
         State().laterPictures = ExpectPictures(PictureNamesIn(pictures));
 }
@@ -141,7 +143,8 @@ Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::function<void(Co
 // are those that the objects don't name, and that it will show all the same.
 void Scenes::Begin(std::string path, SceneMode mode, const std::function<void(Container&)>& install,
                    const JsonValue& content) {
-    FrameDiary::NoteScene(path);
+    const FrameDiary::Work work("scene", path);
+    FrameDiary::NoteScene();
     auto made = std::make_unique<Scene>(NameOfPath(path), path, State().project);
     Scene& scene = *made;
     if (mode == SceneMode::Single) {
@@ -185,6 +188,7 @@ void Scenes::Unload(std::string_view name) {
         std::find_if(loaded.begin(), loaded.end(), [&](const auto& scene) { return scene->Name() == name; });
     if (found == loaded.end()) return;
     const std::string path = (*found)->ResourcePath();
+    const FrameDiary::Work work("the end of", path);
     const std::unique_ptr<Scene> ending = std::move(*found);
     loaded.erase(found);
     for (Object* root : std::vector<Object*>(ending->m_roots)) root->Destroy();

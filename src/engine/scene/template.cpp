@@ -157,7 +157,7 @@ private:
 const Template* Template::Load(std::string_view path) {
     const std::string key(path);
     if (const auto found = Loaded().find(key); found != Loaded().end()) return found->second.get();
-    FrameDiary::Note("template", path);
+    const FrameDiary::Work work("template", path);
     std::unique_ptr<Template> made;
     if (const auto json = Resources::Json(path, "template")) made = FromJson(*json, key);
     else Log::Error("{}: there is no such template", path);
@@ -272,6 +272,7 @@ const JsonValue* Template::FindFields(const Node& node, const ComponentType& typ
 }
 
 Object& Template::Instantiate(Object* parent, const std::function<void(Object&)>& prepare) const {
+    const FrameDiary::Work work("objects of", m_source);
     Object& object = Build(parent, parent ? parent->GetScene() : Scenes::Active());
     Fill(object);
     if (prepare) prepare(object);

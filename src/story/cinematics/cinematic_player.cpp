@@ -3,6 +3,7 @@
 #include "content/view/cask_self_destruct.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/template.h"
+#include "engine/ui/sprite_drawable.h"
 #include "story/cinematics/cinematic_clip_data.h"
 
 namespace Velmora::CinematicEngine {
@@ -123,6 +124,10 @@ CinematicPlayer* CinematicPlayer::CustomFactory::Create(const std::string& cinem
         object.SetWorldPosition({k_positionBias, 0, 0});
     });
     Content::CASKSelfDestruct::AttachCASKAsSelfDestructing(&made, cask);
+    // Later clips would stop for theirs.
+    for (const auto* drawable : made.GetAll<engine::SpriteDrawable>()) {
+        if (const engine::SpriteRef& sprite = drawable->GetSprite()) sprite->texture->Expect();
+    }
     auto* player = made.Get<CinematicPlayer>();
     if (player) return player;
     LogUtils::ErrorLog(GetAssetVirtualPath(cinematicName) + " has no CinematicPlayer");

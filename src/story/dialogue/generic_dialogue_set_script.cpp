@@ -6,6 +6,7 @@
 #include "core/audio/background_music_dispatcher.h"
 #include "core/utils/log_utils.h"
 #include "engine/graphics/picture_library.h"
+#include "engine/scene/expected_pictures.h"
 #include "engine/scene/screen.h"
 #include "story/dialogue/dialogue_scene_info.h"
 
@@ -23,6 +24,16 @@ constexpr const char* k_characterOff = "dialogue/dialogue_character_off";
 // What is silent while people talk.
 const std::vector<NamedAudioGroup> k_mutedGroups{NamedAudioGroup::Sfx, NamedAudioGroup::Cinematic,
                                                  NamedAudioGroup::CaseBrowser};
+
+// The place where they speak, everybody who may, and what they hold.
+std::vector<engine::SpriteRef> ExpectPicturesOf(const SceneData& data) {
+    std::set<std::string> names{data.BackgroundPath};
+    for (std::string& name : engine::PictureLibrary::List("cast")) names.insert(std::move(name));
+    if (!data.PropsUsed.empty()) {
+        for (std::string& name : engine::PictureLibrary::List("props")) names.insert(std::move(name));
+    }
+    return engine::ExpectPictures(names);
+}
 
 void Report(const ICutSceneSet::Callback& callback) {
     if (callback) callback();
@@ -70,15 +81,28 @@ void GenericDialogueSetScript::SetupScene(SceneSetup setup) {
         mark->GetObject().SetAnchoredPosition({place.x * engine::Screen::Aspect() / TargetAspectRatio, place.y});
     }
     ApplyTint(setup.Data.TintPreset);
-    m_audioDispatcher->Play(k_panelAppears);
     MuteOtherSounds();
 
-    if (!setup.UseIntroAnimation) {
+    std::vector<engine::SpriteRef> pictures = ExpectPicturesOf(setup.Data);
+    if (setup.UseIntroAnimation) {
+        StartRoutine(IntroduceOnceRead(std::move(pictures), std::move(setup.OnSetupComplete)), true);
+    } else {
+        m_audioDispatcher->Play(k_panelAppears);
         StartRoutine(IntroduceStartingCharactersNextFrame(std::move(setup.OnSetupComplete)), true);
-        return;
     }
+}
+
+// Workers read the place and everybody who may speak first, so that nobody appears with a hitch.
+engine::Routine GenericDialogueSetScript::IntroduceOnceRead(std::vector<engine::SpriteRef> pictures,
+                                                            Callback onSetupComplete) {
+    SetRenderActive(false);
+    const auto untilTheyAreRead = engine::Until([&pictures] { return engine::AreRead(pictures); });
+    co_await untilTheyAreRead;
+    SetRenderActive(true);
+    if (m_dismissRequested) co_return;
+    m_audioDispatcher->Play(k_panelAppears);
     ShowSpeechBubble(true, {});
-    m_uiController->IntroduceUI([self = engine::Ref(this), onSetupComplete = std::move(setup.OnSetupComplete)] {
+    m_uiController->IntroduceUI([self = engine::Ref(this), onSetupComplete = std::move(onSetupComplete)] {
         if (!self) return;
         self->IntroduceStartingCharacters();
         Report(onSetupComplete);

@@ -91,6 +91,7 @@ private:
     void MuteOtherSounds();
     void UnmuteOtherSounds();
     void RestoreMusic();
+    engine::Routine IntroduceOnceRead(std::vector<engine::SpriteRef> pictures, Callback onSetupComplete);
     engine::Routine IntroduceStartingCharactersNextFrame(Callback onSetupComplete);
     void IntroduceStartingCharacters();
     void DisplayCharacter(const std::string& characterId, const std::string& position, Orientation orientation,

@@ -1,6 +1,3 @@
-#include "engine/base/resources.h"
-#include "engine/graphics/picture_library.h"
-#include "engine/scene/expected_pictures.h"
 #include "story/cinematics/cinematic_player.h"
 #include "story/dialogue/dialogue_scene_info.h"
 #include "world/scene/world_builder_scene.h"
@@ -16,19 +13,8 @@ namespace {
 // For a look at what the task has just built, before somebody's words cover it.
 constexpr double k_secondsToLook = 1;
 
-// The place where they speak, and everybody who may.
-std::vector<engine::SpriteRef> ExpectPicturesOfDialogue(const std::string& scenePath) {
-    std::set<std::string> names = engine::PictureNamesIn(engine::Resources::Json(scenePath).value_or(nullptr));
-    for (std::string& name : engine::PictureLibrary::List("cast")) names.insert(std::move(name));
-    return engine::ExpectPictures(names);
-}
-
 engine::Routine PlayDialogue(IWorldBuilderUI& ui, DialogueSystem::DialogueSceneInfo dialogue, bool destroyOnComplete) {
-    // Workers read them first: nobody appears with a hitch.
-    const auto pictures = ExpectPicturesOfDialogue(dialogue.scenePath);
     co_await engine::Seconds(k_secondsToLook);
-    const auto untilTheyAreRead = engine::Until([&pictures] { return engine::AreRead(pictures); });
-    co_await untilTheyAreRead;
     co_await engine::UntilDone([&](auto done) { ui.PresentDialogue(dialogue, destroyOnComplete, done); });
 }
 
