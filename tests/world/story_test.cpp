@@ -85,8 +85,12 @@ TEST_F(Story, KeepsTheEndOfAChapterForThePlayerWhoMissedIt) {
         EXPECT_EQ(Place(game), "E01/E01C01");
         EXPECT_FLOAT_EQ(story.ChapterProgressionSeenByUser, 0.5f);
         EXPECT_TRUE(story.AreRewardsPending()) << "the gift box at the end";
+        story.UpdateProgressionSeenByUserToChapterProgression();
+        EXPECT_FALSE(story.AreRewardsPending());
+        EXPECT_TRUE(story.HasChapterToEnd()) << "when the game was closed behind the gift";
         SeeCeremony(game);
         EXPECT_EQ(Place(game), "E01/E01C02");
+        EXPECT_FALSE(story.HasChapterToEnd());
         CompleteChapter(game);
         game.Save();
     }

@@ -65,6 +65,8 @@ public:
     bool EpisodeCompleteSeenByUser = false;
 
     bool HasUserSeenProgression() const;
+    // The chapter is complete, and its ceremony is still to come.
+    bool HasChapterToEnd() const { return IsCurrentChapterComplete() && !ChapterCompleteSeenByUser && !m_outOfContent; }
     bool HasUnseenTaskProgress() const;
     bool ShouldShowEndOfChapterPopup() const { return ChapterProgressionSeenByUser >= 1; }
     bool ShouldShowEndOfEpisodePopup() const { return IsCurrentEpisodeComplete(); }

@@ -52,7 +52,7 @@ void HomeTasks::Launch(const std::string& taskID) {
 
 void HomeTasks::OnTaskCompleted(const TaskContext& context) {
     if (context.SourceType != TaskSourceType::Main) return;
-    if (m_sceneEntry.ShouldOpenTaskList() || m_ceremonies.HasChapterToEnd()) PresentTaskList();
+    if (m_sceneEntry.ShouldOpenTaskList()) PresentTaskList();
 }
 
 void HomeTasks::OnTaskActivationFailed(TaskResult result) {

@@ -71,7 +71,8 @@ bool SceneEntry::IsThereAHome() const {
 }
 
 bool SceneEntry::ShouldOpenTaskList() const {
-    return m_session.RequestPresentTaskList || m_story.AreRewardsPending() ||
+    // A chapter's end may be left over from a game that was closed in the middle of it.
+    return m_session.RequestPresentTaskList || m_story.AreRewardsPending() || m_story.HasChapterToEnd() ||
            (m_wasHogCrossFeatureSelected && !m_wasMatchCrossFeatureSelected);
 }
 

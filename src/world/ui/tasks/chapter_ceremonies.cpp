@@ -38,11 +38,7 @@ bool ChapterCeremonies::CreditRewards() {
     const auto given = m_progressRewards.Credit();
     m_worldObjects.Save(given);
     m_rewards.insert(m_rewards.end(), given.begin(), given.end());
-    return !m_rewards.empty() || HasChapterToEnd();
-}
-
-bool ChapterCeremonies::HasChapterToEnd() const {
-    return m_story.IsCurrentChapterComplete() && !m_story.ChapterCompleteSeenByUser && !m_story.OutOfContent();
+    return !m_rewards.empty() || m_story.HasChapterToEnd();
 }
 
 // --- the order of things
@@ -55,7 +51,7 @@ void ChapterCeremonies::Begin(std::optional<engine::Vec3> placeOfGift) {
 bool ChapterCeremonies::TryBeginAtOnce() {
     const bool withIntro = EpisodeCeremonyUtils::ShouldShowIntroForCurrentEpisode(m_story, true);
     // The list has shown all of it already, and then the game was closed.
-    const bool wasInterrupted = HasChapterToEnd() && m_story.HasUserSeenProgression();
+    const bool wasInterrupted = m_story.HasChapterToEnd() && m_story.HasUserSeenProgression();
     if (!withIntro && !wasInterrupted) return false;
     engine::RoutineRunner::Start(Celebrate(withIntro), this);
     return true;
@@ -77,7 +73,7 @@ engine::Routine ChapterCeremonies::ShowCeremonies(bool withIntro) {
     co_await CloseHub();
     if (withIntro) co_await ShowEpisodeIntro();
     co_await ShowRewards();
-    if (HasChapterToEnd()) co_await ShowEndOfChapter();
+    if (m_story.HasChapterToEnd()) co_await ShowEndOfChapter();
 }
 
 engine::Routine ChapterCeremonies::CloseHub() {
@@ -92,7 +88,7 @@ engine::Routine ChapterCeremonies::ShowRewards() {
     const std::vector<ItemInformation> rewards = std::exchange(m_rewards, {});
     GiftAward gift{.rewards = rewards, .type = FindGiftTypeForProgress(), .isCredited = true};
     gift.startPosition = std::exchange(m_placeOfGift, {});
-    gift.textKey = HasChapterToEnd() ? "T[CHAPTER_GIFT]" : "T[PROGRESS_GIFT]";
+    gift.textKey = m_story.HasChapterToEnd() ? "T[CHAPTER_GIFT]" : "T[PROGRESS_GIFT]";
     co_await engine::UntilDone([&](auto done) { GiftAwardUtils::Award(std::move(gift), done); });
     co_await m_worldObjects.PerformCeremonies(rewards);
     m_eventNotifier.NotifyListeners("OnTaskMenuRewardEnded");

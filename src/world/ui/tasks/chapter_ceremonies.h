@@ -37,7 +37,6 @@ public:
 
     // Gives what the progress has earned. True when there is something to celebrate.
     bool CreditRewards();
-    bool HasChapterToEnd() const;
     // Puts the task list away, celebrates, and opens it again. Gifts come from where they were reached, if that is
     // known.
     void Begin(std::optional<engine::Vec3> placeOfGift = {});
