@@ -40,7 +40,7 @@ void SupplyStartupWork(Container& container) {
         statusChanged.RemoveAll(&bridge);
         statusChanged.Add(&bridge, &GameManagerBridge::OnConnectionStatusChanged);
         // A backend that is slow or ill must not keep anybody from playing.
-        container.Get<GameManagerService>().Hurry(10);
+        container.Get<GameManagerService>().Hurry();
     });
     work.At("InitialiseTimeService", [&container] { return container.Get<TimeService>().CompleteInitialisation(); });
     container.Get<GameManagerBridge>().OnConnected.Add(&container.Get<TimeService>(), &TimeService::AskUnlessKnown);

@@ -74,7 +74,7 @@ public:
     void Reset();
     void EnterOfflineMode() { m_dataStore.OfflineMode = true; }
     // For a player who waits: what is asked from now on has so many seconds to be answered, all together.
-    void Hurry(double seconds);
+    void Hurry(double seconds = 10);
 
     // A player who has logged in since the game started.
     bool Authenticated() const;
