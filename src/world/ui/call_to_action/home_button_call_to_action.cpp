@@ -18,9 +18,15 @@ void HomeButtonCallToAction::SubscribeToEvents() {
     m_popupManager->OnAllPopupsClosedEvent.Add(this, update);
 }
 
+// A lesson points at something itself, and says nothing when it begins.
+void HomeButtonCallToAction::Update() {
+    const bool isTaught = IsPlayerTaught();
+    if (std::exchange(m_wasPlayerTaught, isTaught) != isTaught) UpdateCallToActionState();
+}
+
 bool HomeButtonCallToAction::IsSceneIdle() const {
     return m_worldBuilderUIController->CurrentUIModeIsTopLevel() && !m_transitionService->IsTransitioning() &&
-           m_popupManager->HasNoActivePopup();
+           m_popupManager->HasNoActivePopup() && !IsPlayerTaught();
 }
 
 bool PlayMatchThreeButtonCallToActionController::ArrowEnabled() const {

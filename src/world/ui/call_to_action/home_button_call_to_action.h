@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/popups/popup_manager.h"
+#include "core/scenes/tutorial_watch.h"
 #include "core/scenes/transition_service.h"
 #include "match3/levels/level_menu.h"
 #include "world/cases/case_data_service.h"
@@ -16,8 +17,9 @@ namespace Velmora {
 class HomeButtonCallToAction : public AbstractCallToActionController {
 protected:
     void SubscribeToEvents() override;
+    void Update() override;
     bool HasTaskToDo() const { return !m_taskManager->GetPurchasedAndAffordableTasks().empty(); }
-    // The player looks at the buttons, and nothing else is going on: no popup, no gift, no curtain.
+    // The player looks at the buttons, and nothing else is going on: no popup, no gift, no curtain, no lesson.
     bool IsSceneIdle() const;
 
     engine::Inject<StoryProgressionManager> m_storyProgressionManager;
@@ -25,6 +27,12 @@ protected:
     engine::Inject<WorldBuilderUIController> m_worldBuilderUIController;
     engine::Inject<TransitionService> m_transitionService;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<ITutorialWatch> m_tutorials;
+
+private:
+    bool IsPlayerTaught() const { return m_tutorials && m_tutorials->HasActiveTutorial(); }
+
+    bool m_wasPlayerTaught = false;
     DESCRIBE(HomeButtonCallToAction, (AbstractCallToActionController))
 };
 
