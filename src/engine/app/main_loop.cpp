@@ -246,8 +246,9 @@ int MainLoop::Run(Container& project) {
             TakePictures();
             m_window->Present();
             if (m_options.stats) m_statistics.AddFrame(m_now, work, draw, m_renderer->Statistics().drawCalls);
-        } else if (!m_options.isOffscreen && IsHurrying()) {
-            ShaderRehearsal::Update();
+        } else {
+            if (m_options.stats) m_statistics.AddFrame(m_now, work, 0, 0);
+            if (!m_options.isOffscreen && IsHurrying()) ShaderRehearsal::Update();
         }
         Frame::AfterDrawing();
         StartPictures::Update();

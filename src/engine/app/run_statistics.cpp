@@ -27,7 +27,8 @@ JsonValue Spread(std::vector<double> seconds) {
 
 void RunStatistics::AddFrame(double second, double workSeconds, double drawSeconds, int drawCalls) {
     FrameDiary::Page page = FrameDiary::TurnPage();
-    m_frames.push_back({second, workSeconds, drawSeconds, page.secondsWaited, page.isLoading, std::move(page.notes)});
+    m_frames.push_back(
+        {second, workSeconds, drawSeconds, page.secondsWaited, page.isLoading, drawCalls > 0, std::move(page.notes)});
     m_mostDrawCalls = std::max(m_mostDrawCalls, drawCalls);
     m_allDrawCalls += drawCalls;
 }
@@ -37,11 +38,11 @@ bool RunStatistics::Write(const Path& file, double secondsToFirstFrame) const {
     std::vector<double> work, draw, waited, loading;
     std::vector<const Frame*> longest;
     for (const Frame& frame : m_frames) {
-        longest.push_back(&frame);
         waited.push_back(frame.waited);
+        if (frame.isDrawn) longest.push_back(&frame);
         if (frame.isLoading) {
             loading.push_back(frame.work + frame.draw);
-        } else {
+        } else if (frame.isDrawn) {
             work.push_back(frame.work);
             draw.push_back(frame.draw);
         }

@@ -11,14 +11,15 @@ namespace engine {
 // much memory it took. Frames that begin a scene are counted apart.
 class RunStatistics {
 public:
-    // `second` is the moment in the run; the others are what the main thread itself worked.
+    // `second` is the moment in the run; the others are what the main thread itself worked. Frames without calls were
+    // not drawn: behind a still cover nobody watches them.
     void AddFrame(double second, double workSeconds, double drawSeconds, int drawCalls);
     bool Write(const Path& file, double secondsToFirstFrame) const;
 
 private:
     struct Frame {
         double second, work, draw, waited;
-        bool isLoading;
+        bool isLoading, isDrawn;
         std::vector<std::string> notes;
     };
     std::vector<Frame> m_frames;
