@@ -43,11 +43,13 @@ FPSSessionData FrameRatePerformanceTracker::SessionData() const {
             .TimeTaken = static_cast<float>(m_elapsedSeconds)};
 }
 
-PerformanceMonitor::PerformanceMonitor(UpdateController& updateController, const SceneSettings& scenes)
-    : m_scenePaths{{k_hogScene, scenes.hiddenObjectScene},
+PerformanceMonitor::PerformanceMonitor(LoadingMonitor& loads, UpdateController& updateController,
+                                       const SceneSettings& scenes)
+    : m_loads(loads),
+      m_scenePaths{{k_hogScene, scenes.hiddenObjectScene},
                    {k_m3Scene, scenes.matchGameScene},
                    {k_wbScene, scenes.worldBuilderScene}} {
-    SceneLoadingService::OnSceneLoadStarted().Add(this, &PerformanceMonitor::OnSceneLoadStarted);
+    SceneLoadingService::OnSceneLoadStarted().Add(this, [this](const auto& path) { m_loads.LoadStarted(path); });
     SceneLoadingService::OnSceneLoadedComplete().Add(this, &PerformanceMonitor::OnSceneLoaded);
     updateController.RegisterCallback({this, &PerformanceMonitor::OnFrame});
 }
@@ -56,13 +58,8 @@ void PerformanceMonitor::OnFrame() { m_frameRate.CountFrame(engine::Time::RealNo
 
 void PerformanceMonitor::StartTrackingFPS() { m_frameRate.Start(engine::Time::RealNow()); }
 
-void PerformanceMonitor::OnSceneLoadStarted(const std::string& scenePath) {
-    m_loadsBegan[scenePath] = engine::Time::RealNow();
-}
-
 void PerformanceMonitor::OnSceneLoaded(const std::string& scenePath) {
-    const auto load = m_loadsBegan.extract(scenePath);
-    if (load) m_loadTimes[scenePath] = static_cast<float>(engine::Time::RealNow() - load.mapped());
+    if (const auto seconds = m_loads.LoadEnded(scenePath)) m_loadTimes[scenePath] = static_cast<float>(*seconds);
 }
 
 PerformanceMonitor::ScenePerformance PerformanceMonitor::GetScenePerformance(const std::string& sceneId) const {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "analytics/loading_monitor.h"
 #include "core/scenes/scene_settings.h"
 #include "core/services/update_controller.h"
 #include "core/utils/ring_buffer.h"
@@ -48,7 +49,7 @@ public:
         FPSSessionData frameRate;
     };
 
-    PerformanceMonitor(UpdateController& updateController, const SceneSettings& scenes);
+    PerformanceMonitor(LoadingMonitor& loads, UpdateController& updateController, const SceneSettings& scenes);
 
     // Anew, for what begins now.
     void StartTrackingFPS();
@@ -56,12 +57,11 @@ public:
 
 private:
     void OnFrame();
-    void OnSceneLoadStarted(const std::string& scenePath);
     void OnSceneLoaded(const std::string& scenePath);
 
+    LoadingMonitor& m_loads;
     std::map<std::string, std::string> m_scenePaths;  // by id
-    std::map<std::string, double> m_loadsBegan;       // by path
-    std::map<std::string, float> m_loadTimes;
+    std::map<std::string, float> m_loadTimes;         // by path
     FrameRatePerformanceTracker m_frameRate;
 };
 

@@ -154,6 +154,37 @@ TEST_F(AnimationTest, ClipsMoveWhatTheyNameAndLetItGoAgain) {
     EXPECT_EQ(diary.m_ink, Color::k_white);
 }
 
+TEST_F(AnimationTest, CalmThingsShareEverySecondFrameAndLoseNoTime) {
+    constexpr double k_frame = 1.0 / 60;
+    Object& bay = Make(R"({"children": [
+        {"name": "Boat", "Animator": {"controller": {
+            "states": {"Rides": {"clip": {"calm": true, "loop": true, "tracks": [{"property": "x", "keys": [[0, 0], [60, 3600]]}]}},
+                       "Sinks": {"on": "sink", "clip": {"tracks": [{"property": "y", "keys": [[0, -9]]}]}}}}}},
+        {"name": "Buoy", "ClipPlayer": {"playsWhenEnabled": true, "clips": [
+            {"calm": true, "loop": true, "tracks": [{"property": "x", "keys": [[0, 0], [60, 3600]]}]}]}}]})");
+    const Object &boat = *bay.FindChild("Boat"), &buoy = *bay.FindChild("Buoy");
+    for (int i = 0; i < 4; ++i) Frame(k_frame);
+    int moves = 0;
+    const float start = boat.AnchoredPosition().x;
+    for (int i = 0; i < 60; ++i) {
+        const float boatBefore = boat.AnchoredPosition().x, buoyBefore = buoy.AnchoredPosition().x;
+        Frame(k_frame);
+        const bool hasMoved = boat.AnchoredPosition().x != boatBefore;
+        EXPECT_EQ(buoy.AnchoredPosition().x != buoyBefore, hasMoved);
+        moves += hasMoved;
+    }
+    EXPECT_EQ(moves, 30);
+    EXPECT_NEAR(boat.AnchoredPosition().x - start, 60, 0.1f);
+    // What is asked of them doesn't wait, whichever frame it is.
+    for (const int frames : {1, 2}) {
+        boat.Get<Animator>()->Play("Rides");
+        for (int i = 0; i < frames; ++i) Frame(k_frame);
+        boat.Get<Animator>()->SetTrigger("sink");
+        Frame(k_frame);
+        EXPECT_EQ(boat.AnchoredPosition().y, -9);
+    }
+}
+
 TEST_F(AnimationTest, ScrubbingFiresEachEventOnceForEachPassing) {
     Object& house = Make(R"({"Diary": {}, "ClipPlayer": {}})");
     auto& diary = *house.Get<Diary>();

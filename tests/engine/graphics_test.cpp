@@ -277,6 +277,56 @@ TEST_F(GraphicsTest, TargetsShowWhatWasDrawnIntoThem) {
     EXPECT_TRUE(IsColor(image.At(125, 25), k_blue));
 }
 
+TEST_F(GraphicsTest, LargePicturesAreBlurredOnceAndLookLikeSmallOnes) {
+    // The left half is red, the right half green.
+    const auto halves = [](int size) {
+        Bitmap image{size, size, std::vector<std::uint8_t>(static_cast<std::size_t>(size * size) * 4, 255)};
+        for (std::size_t i = 0; i < image.pixels.size(); i += 4) {
+            const bool isLeft = i / 4 % static_cast<std::size_t>(size) < static_cast<std::size_t>(size) / 2;
+            image.pixels[i + (isLeft ? 1 : 0)] = image.pixels[i + 2] = 0;
+        }
+        return Sprite::FromTexture(Texture::FromBitmap(image));
+    };
+    const SpriteRef small = halves(256), large = halves(1024);
+    const auto draw = [&](const Sprite& sprite, float blur) {
+        Brush brush(Color{1, 1, 1, 0.5f});
+        brush.blur = blur;
+        return Frame([&](Renderer& renderer) { renderer.Draw(sprite, Rect{0, 0, 256, 256}, {}, brush); });
+    };
+    const Bitmap expected = draw(*small, 2);
+    for (int frame = 0; frame < 3; ++frame) {
+        const Bitmap found = draw(*large, 8);
+        for (const int x : {20, 126, 127, 128, 129, 200}) {
+            const Color color = found.At(x, 100), same = expected.At(x, 100);
+            EXPECT_NEAR(color.r, same.r, 0.06f) << x;
+            EXPECT_NEAR(color.g, same.g, 0.06f) << x;
+        }
+    }
+    // Another picture in its place isn't taken for it.
+    const SpriteRef other =
+        Sprite::FromTexture(Texture::FromBitmap({1024, 1024, std::vector<std::uint8_t>(1024 * 1024 * 4, 255)}));
+    EXPECT_TRUE(IsColor(draw(*other, 8).At(20, 100), Color::k_white));
+}
+
+TEST_F(GraphicsTest, AFrameIsOnlyLeftOutWhenItIsOnTheScreen) {
+    const auto paint = [](const Color& color) {
+        s_renderer->BeginFrame(k_size);
+        s_renderer->BeginView({0, 0, k_size.x, k_size.y});
+        s_renderer->DrawRect({0, 0, 50, 50}, {}, color);
+        s_renderer->EndView();
+    };
+    const auto wouldRepeat = [&](const Color& color) { return s_renderer->WouldRepeat([&] { paint(color); }); };
+    EXPECT_FALSE(wouldRepeat(k_red));
+    paint(k_red);
+    EXPECT_TRUE(wouldRepeat(k_red));
+    EXPECT_TRUE(IsColor(s_renderer->ReadScreen().At(25, 25), k_red));
+    EXPECT_FALSE(wouldRepeat(k_blue));
+    paint(k_blue);
+    // Drawn without a look, as when everything moves: what was compared before is not what is seen.
+    paint(k_green);
+    EXPECT_FALSE(wouldRepeat(k_blue));
+}
+
 TEST_F(GraphicsTest, PicturesSurviveTheirRelease) {
     const SpriteRef panel = PictureLibrary::Find("ui/panel");
     EXPECT_EQ(panel->border.left, 62);

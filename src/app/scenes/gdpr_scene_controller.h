@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/startup/loading_monitor.h"
+#include "analytics/loading_monitor.h"
 #include "app/startup/task_sequencer.h"
 #include "core/input/input_service.h"
 #include "core/popups/popup_manager.h"

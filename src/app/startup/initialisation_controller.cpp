@@ -1,5 +1,7 @@
 #include "app/startup/initialisation_controller.h"
 
+#include "core/utils/log_utils.h"
+
 namespace Velmora::Core::Initialisation {
 
 namespace {
@@ -34,7 +36,12 @@ engine::Task<> InitialisationController::RunStep(StartupStep step) {
     if (!step.load.empty()) m_loads.LoadStarted(step.load);
     const engine::Task<> running = m_work.Run(step.name);
     co_await running;
-    m_loads.LoadEnded(step.load);
+    EndLoad(step.load);
+}
+
+void InitialisationController::EndLoad(const std::string& name) {
+    if (const auto seconds = m_loads.LoadEnded(name))
+        LogUtils::DebugLog(fmt::format("{} took {:.2f} s", name, *seconds));
 }
 
 void InitialisationController::Add(const std::vector<StartupStep>& steps) {

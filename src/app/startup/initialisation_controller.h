@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "app/startup/loading_monitor.h"
+#include "analytics/loading_monitor.h"
 #include "app/startup/startup_steps.h"
 #include "app/startup/task_sequencer.h"
 #include "core/persistence/conflicts/conflict_resolution_initilisation.h"
@@ -28,6 +28,9 @@ public:
     // A run of steps begins; the loading screen moves its bar from now on.
     engine::Event<> OnInitStartedEvent;
     Initialisation::TaskSequencer& TaskSequencer() { return m_taskSequencer; }
+
+    // Lets the log tell how long a part of the start took.
+    void EndLoad(const std::string& name);
 
     // The launcher hands over who decides between saves.
     void Setup(ConflictResolutionInitilisation& conflictResolution) { m_conflictResolution = &conflictResolution; }

@@ -103,7 +103,7 @@ void SetGameSettingsUserProperties(Container& container) {
 }
 
 void StartGame(Container& container) {
-    container.Get<LoadingMonitor>().LoadEnded(LoadingMonitor::k_gameLoadTime);
+    container.Get<InitialisationController>().EndLoad(LoadingMonitor::k_gameLoadTime);
     engine::MainLoop::Hurry(0);
     engine::StartPictures::EndSoon();
     // Who goes straight to a level or a scene wants to see that.

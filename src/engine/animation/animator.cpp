@@ -124,6 +124,13 @@ void Animator::OnDisabled() {
     m_goesOn = m_keepsStateWhileInactive || GetObject().IsActiveInTree();
 }
 
+// What is asked of it happens in the next frame.
+bool Animator::IsCalm() const {
+    if (m_state < 0 || m_mayChange || IsInTransition()) return false;
+    const auto& clip = m_bindings[static_cast<std::size_t>(m_state)].GetClip();
+    return clip && clip->IsCalm();
+}
+
 void Animator::Advance(float seconds) {
     if (m_state < 0) return;
     if (m_mayChange) TakeTransition();

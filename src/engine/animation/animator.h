@@ -66,6 +66,7 @@ public:
     Event<const std::string&, const Clip*, const std::string&> ClipEndedEvent;
 
     void Advance(float seconds) override;
+    bool IsCalm() const override;
 
 protected:
     void OnEnabled() override;

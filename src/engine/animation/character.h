@@ -51,6 +51,7 @@ public:
     const OrderedMap<std::string, std::shared_ptr<const Clip>>& AllAnimations() const { return m_animations; }
 
     void Advance(float seconds) override { m_mixer.Advance(GetObject(), seconds); }
+    bool IsCalm() const override { return m_mixer.IsCalm(); }
 
 protected:
     void OnCreated() override;

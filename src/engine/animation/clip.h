@@ -39,7 +39,8 @@ struct AnimationEvent {
 //
 // Keys are [time, value, easing to the next key]; a track's own "ease" serves keys without one. Parts are named as in
 // templates, and a track without a part moves the object itself; see Pose for the properties. Relative positions are
-// added to the place where the part stands. The clip ends with its last key or event unless it has a "length".
+// added to the place where the part stands. The clip ends with its last key or event unless it has a "length". One that
+// moves slowly or little should say "calm": true, and a still screen takes half the work.
 class Clip {
 public:
     struct Key {
@@ -72,6 +73,7 @@ public:
     std::string_view Name() const;  // "PopupIntro"
     float Length() const { return m_length; }
     bool Loops() const { return m_loop; }
+    bool IsCalm() const { return m_calm; }
     const std::vector<Track>& Tracks() const { return m_tracks; }
     const std::vector<Event>& Events() const { return m_events; }
     // For clips that an object got a copy of: `auto own = std::make_shared<Clip>(*shared);`
@@ -90,10 +92,11 @@ private:
     std::string m_source = "a clip";
     float m_length = 0;
     bool m_loop = false;
+    bool m_calm = false;  // see IAnimated
     std::vector<Track> m_tracks;
     std::vector<Event> m_events;
     mutable Complaints m_complaints;
-    DESCRIBE(Clip, (), m_length, m_loop, m_tracks, m_events)
+    DESCRIBE(Clip, (), m_length, m_loop, m_calm, m_tracks, m_events)
 };
 
 // A clip at work on an object. Several may share one pose.

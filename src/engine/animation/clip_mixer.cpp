@@ -46,6 +46,13 @@ void ClipMixer::RemoveAll() {
     m_running.clear();
 }
 
+bool ClipMixer::IsCalm() const {
+    const auto stirs = [](const Running& running) {
+        return !running.isPaused && !running.IsOver() && !running.binding.GetClip()->IsCalm();
+    };
+    return !m_hasChanged && std::none_of(m_running.begin(), m_running.end(), stirs);
+}
+
 void ClipMixer::Advance(Object& object, float seconds) {
     for (Running& running : m_running) {
         // The frame in which a clip begins shows its first moment.

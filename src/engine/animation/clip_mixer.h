@@ -39,6 +39,7 @@ public:
     void RemoveAll();
     const std::vector<Running>& All() const { return m_running; }
 
+    bool IsCalm() const;
     void Advance(Object& object, float seconds);
     void WritePose();
     // Brings all parts back to where they were, until the clips move on.

@@ -30,6 +30,7 @@ public:
     void ApplyNow();
 
     void Advance(float seconds) override { m_mixer.Advance(GetObject(), seconds); }
+    bool IsCalm() const override { return m_mixer.IsCalm(); }
 
 protected:
     void OnEnabled() override;

@@ -77,6 +77,7 @@ public:
     Event<ParticleSystem&> EndedEvent;
 
     void Advance(float seconds) override;
+    bool IsCalm() const override { return m_calm; }
     void Draw(Renderer& renderer, const Color& tint) override;
 
 protected:
@@ -124,6 +125,7 @@ private:
     float m_drag = 0;  // the part of the speed that is lost in a second, roughly
     std::vector<SpriteRef> m_sprites;
     bool m_additive = false;
+    bool m_calm = false;  // see IAnimated
     AtEnd m_atEnd = AtEnd::Stay;
 
     std::vector<Particle> m_particles;
@@ -135,7 +137,7 @@ private:
     DESCRIBE(ParticleSystem, (Drawable), m_duration, m_loop, m_prewarm, m_playsWhenEnabled, m_inWorld,
              m_simulationSpeed, m_mostParticles, m_rate, m_bursts, m_shape, m_shapeSize, m_direction, m_life, m_speed,
              m_size, m_rotation, m_spin, m_color, m_sizeOverLife, m_alphaOverLife, m_colorOverLife, m_gravity, m_drag,
-             m_sprites, m_additive, m_atEnd, Play, Stop, StopAndClear, Emit)
+             m_sprites, m_additive, m_calm, m_atEnd, Play, Stop, StopAndClear, Emit)
 };
 
 // [time, colour]

@@ -46,6 +46,7 @@ double s_secondsPerFrame = k_step;
 Clock::time_point s_hurryEnd;
 bool s_isQuitting = false;
 int s_exitCode = 0;
+long s_framesDrawn = 0;
 
 double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
@@ -171,6 +172,8 @@ void MainLoop::Hurry(double seconds) {
 }
 bool MainLoop::IsHurrying() { return Clock::now() < s_hurryEnd; }
 
+long MainLoop::FramesDrawn() { return s_framesDrawn; }
+
 Event<>& MainLoop::QuittingEvent() {
     static Event<> event;
     return event;
@@ -197,15 +200,16 @@ bool MainLoop::IsDrawnNow() const {
     return false;
 }
 
-// Whether the last frame can stay on the screen. While things move, only every few frames are compared.
+// Whether the last frame can stay on the screen. While everything moves, only a few frames in a row are compared now
+// and then: enough to notice when only calm things do, which stand still in every second frame.
 bool MainLoop::ShowsTheSame() {
-    constexpr int k_framesBetweenLooks = 6;
+    constexpr int k_round = 16, k_looks = 3;
     const bool wasUncovered = m_window->WasUncovered();
     if (m_options.isOffscreen || m_options.stats) return false;
-    if (m_framesUntilLook-- > 0 && !wasUncovered) return false;
-    const bool isSame = m_renderer->WouldRepeat([this] { Draw(); }) && !wasUncovered;
-    m_framesUntilLook = isSame ? 0 : k_framesBetweenLooks;
-    return isSame;
+    const bool isLookedAt = m_movingFrames++ % k_round < k_looks;
+    if (!isLookedAt || !m_renderer->WouldRepeat([this] { Draw(); }) || wasUncovered) return false;
+    m_movingFrames = 0;
+    return true;
 }
 
 void MainLoop::Draw() {
@@ -245,6 +249,7 @@ int MainLoop::Run(Container& project) {
             const double draw = FrameDiary::SecondsWorked() - start - work;
             TakePictures();
             m_window->Present();
+            ++s_framesDrawn;
             if (m_options.stats) m_statistics.AddFrame(m_now, work, draw, m_renderer->Statistics().drawCalls);
         } else {
             if (m_options.stats) m_statistics.AddFrame(m_now, work, 0, 0);

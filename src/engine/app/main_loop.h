@@ -41,6 +41,8 @@ public:
     // each other at once, and few are drawn. The start begins so.
     static void Hurry(double seconds);
     static bool IsHurrying();
+    // So far. A frame that equals the last one isn't drawn.
+    static long FramesDrawn();
     // Before anything ends, so that the game can save.
     static Event<>& QuittingEvent();
 
@@ -59,7 +61,7 @@ private:
     RunStatistics m_statistics;
     double m_now = 0;  // game time of a run without a window
     double m_lastDrawn = -1;
-    int m_framesUntilLook = 0;  // until the next frame is compared with the one before it
+    int m_movingFrames = 0;  // in a row
 };
 
 }  // namespace engine

@@ -39,6 +39,8 @@ void Renderer::BeginFrame(Vec2 screenSize, const Color& background) {
     m_state->statistics = {};
     m_state->sum = 0;
     if (m_state->isOnlyCompared) return m_state->Count(screenSize), m_state->Count(background);
+    m_state->sumOnScreen = std::exchange(m_state->nextSum, std::nullopt);
+    m_state->DropUnusedSoftCopies();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glClearColor(background.r, background.g, background.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -78,7 +80,38 @@ void Renderer::Draw(const Sprite& sprite, const Affine& world, const Brush& brus
     Draw(sprite, sprite.Bounds(), world, brush);
 }
 
+SpriteRef Renderer::State::FindSoftCopy(Renderer& renderer, const Sprite& sprite, const Brush& brush) {
+    constexpr float k_large = 512 * 512;
+    const Vec2 size = sprite.texture->Size();
+    const bool isWhite = brush.color.WithAlpha(1) == Color::k_white;
+    if (!isWhite || sprite.uv != k_whole || size.x * size.y < k_large) return nullptr;
+    const std::uint32_t handle = sprite.texture->Handle();
+    if (handle == 0) return nullptr;
+    const auto copy =
+        std::ranges::find_if(softCopies, [&](const SoftCopy& known) { return known.IsOf(sprite, handle, brush); });
+    if (copy == softCopies.end()) {
+        if (!isOnlyCompared)
+            softCopies.push_back({sprite.texture, handle, brush.blur, brush.greyscale, brush.tintPower, brush.tint});
+        return nullptr;
+    }
+    copy->isUsed = true;
+    if (copy->target || isOnlyCompared) return copy->sprite;
+    copy->target = std::make_unique<RenderTarget>(static_cast<int>(size.x / 2), static_cast<int>(size.y / 2));
+    copy->sprite = copy->target->GetSprite();
+    Brush look = brush;
+    look.color = Color::k_white;
+    renderer.BeginView(k_whole, copy->target.get());
+    AddQuad(LookOf(*sprite.texture, look, k_whole), k_whole, k_whole, {}, Premultiplied(Color::k_white));
+    renderer.EndView();
+    return copy->sprite;
+}
+
 void Renderer::Draw(const Sprite& sprite, const Rect& rect, const Affine& world, const Brush& brush) {
+    if (const SpriteRef soft = brush.blur > 0 ? m_state->FindSoftCopy(*this, sprite, brush) : nullptr) {
+        Brush plain(brush.color);
+        plain.isAdditive = brush.isAdditive;
+        return Draw(*soft, rect, world, plain);
+    }
     // A blurred picture spreads into its clear margin.
     const Rect& part = brush.blur > 0 ? k_whole : sprite.visible;
     m_state->AddQuad(m_state->LookOf(*sprite.texture, brush, sprite.uv), PartOf(rect, k_whole, part),
@@ -222,7 +255,8 @@ bool Renderer::WouldRepeat(const std::function<void()>& paint) {
     paint();
     m_state->isOnlyCompared = false;
     m_state->statistics = drawn;
-    return std::exchange(m_state->lastSum, m_state->sum) == m_state->sum;
+    m_state->nextSum = m_state->sum;
+    return m_state->sumOnScreen == m_state->sum;
 }
 
 Bitmap Renderer::ReadScreen() { return ReadScreen({0, 0, m_state->screen.x, m_state->screen.y}); }

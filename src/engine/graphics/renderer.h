@@ -92,7 +92,8 @@ public:
     void PushMask(const Sprite& sprite, const Rect& rect, const Affine& world, bool showsOutside = false);
     void PopMask();
 
-    // Lets somebody paint a frame without drawing anything, and tells whether it is the one that was compared last.
+    // Lets somebody paint the next frame without drawing anything, and tells whether it is the one on the screen. Only
+    // frames that went through here before they were drawn are known again.
     bool WouldRepeat(const std::function<void()>& paint);
 
     // What is on the screen, or a part of it in pixels from the bottom left.

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <algorithm>
+#include <memory>
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include <GLES3/gl3.h>
@@ -26,6 +29,22 @@ struct Renderer::State {
         Rect world;
         PixelRect pixels;
     };
+    // Blurring and tinting takes as long as drawing a picture a dozen times. Large ones that keep their look, such as
+    // what lies behind a board, get it once; half the size is enough for them.
+    struct SoftCopy {
+        std::shared_ptr<Texture> source;
+        std::uint32_t sourceHandle;  // another one when it was read anew
+        float blur, greyscale, tintPower;
+        Color tint;
+        std::unique_ptr<RenderTarget> target = nullptr;  // none in the first frame: the look may be changing
+        SpriteRef sprite = nullptr;
+        bool isUsed = true;  // in this frame
+
+        bool IsOf(const Sprite& other, std::uint32_t handle, const Brush& brush) const {
+            return source == other.texture && sourceHandle == handle && blur == brush.blur &&
+                   greyscale == brush.greyscale && tintPower == brush.tintPower && tint == brush.tint;
+        }
+    };
     struct View {
         Rect world;
         std::uint32_t framebuffer;
@@ -41,10 +60,12 @@ struct Renderer::State {
     std::size_t depth = 0;
     std::shared_ptr<Texture> white;
     std::shared_ptr<Texture> clear;  // for pictures that are still blank
+    std::vector<SoftCopy> softCopies;
     RenderStatistics statistics;
     // While a frame is only compared with the last one, what would be drawn goes into a sum.
     bool isOnlyCompared = false;
-    std::uint64_t sum = 0, lastSum = 0;
+    std::uint64_t sum = 0;
+    std::optional<std::uint64_t> sumOnScreen, nextSum;
 
     template <class T>
     void Count(const T& value) {
@@ -94,6 +115,12 @@ struct Renderer::State {
         }
         look.effect = batcher.AddEffect(effect);
         return look;
+    }
+
+    // None for pictures that are small, coloured or part of a larger one.
+    SpriteRef FindSoftCopy(Renderer& renderer, const Sprite& sprite, const Brush& brush);
+    void DropUnusedSoftCopies() {
+        std::erase_if(softCopies, [](SoftCopy& copy) { return !std::exchange(copy.isUsed, false); });
     }
 
     bool IsSeen(const Rect& bounds) { return Now().clips.back().world.Overlaps(bounds); }

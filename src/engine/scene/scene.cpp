@@ -150,8 +150,9 @@ void Scenes::Begin(std::string path, SceneMode mode, const std::function<void(Co
     if (mode == SceneMode::Single) {
         // The old scenes' services end before the new ones begin; objects without a home go to the kept scene
         // meanwhile.
-        while (!State().loaded.empty()) Unload(State().loaded.back()->Name());
+        // Their pictures go first: whoever makes room at the end of a scene must find them unused.
         State().laterPictures.clear();
+        while (!State().loaded.empty()) Unload(State().loaded.back()->Name());
     }
     State().loaded.push_back(std::move(made));
 
@@ -189,11 +190,13 @@ void Scenes::Unload(std::string_view name) {
     if (found == loaded.end()) return;
     const std::string path = (*found)->ResourcePath();
     const FrameDiary::Work work("the end of", path);
-    const std::unique_ptr<Scene> ending = std::move(*found);
+    std::unique_ptr<Scene> ending = std::move(*found);
     loaded.erase(found);
     for (Object* root : std::vector<Object*>(ending->m_roots)) root->Destroy();
     World::CarryOutDestructions();
     if (State().active == ending.get()) State().active = loaded.empty() ? nullptr : loaded.front().get();
+    // Its services may hold pictures, which whoever hears of the end gives back.
+    ending = nullptr;
     State().unloadedEvent.Raise(path);
 }
 

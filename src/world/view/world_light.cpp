@@ -1,6 +1,6 @@
 #include "world/view/world_light.h"
 
-#include "engine/base/frame_time.h"
+#include "engine/animation/animations.h"
 #include "world/view/world_night.h"
 
 namespace Velmora {
@@ -13,7 +13,7 @@ std::vector<WorldLight*> s_burning;
 
 // Between 0 and 1, never quite the same twice; each light has its own place in the pattern.
 float Unrest(int light) {
-    const double time = engine::Time::Now() + light * 7.31;
+    const double time = engine::Animations::CalmNow() + light * 7.31;
     return static_cast<float>(0.5 + 0.25 * std::sin(time * 9.1) + 0.15 * std::sin(time * 14.7 + 2) +
                               0.1 * std::sin(time * 23.3));
 }

@@ -1,18 +1,18 @@
-#include "app/startup/loading_monitor.h"
+#include "analytics/loading_monitor.h"
 
-#include "core/utils/log_utils.h"
 #include "engine/base/frame_time.h"
 
 namespace Velmora {
 
 void LoadingMonitor::LoadStarted(const std::string& name) { m_running[name] = {0, engine::Time::RealNow()}; }
 
-void LoadingMonitor::LoadEnded(const std::string& name) {
+std::optional<double> LoadingMonitor::LoadEnded(const std::string& name) {
     PauseLoad(name);
     const Stopwatch* watch = m_running.Find(name);
-    if (!watch) return;
-    LogUtils::DebugLog(fmt::format("{} took {:.2f} s", name, watch->seconds));
+    if (!watch) return std::nullopt;
+    const double seconds = watch->seconds;
     m_running.erase(name);
+    return seconds;
 }
 
 void LoadingMonitor::PauseLoad(const std::string& name) {

@@ -7,8 +7,8 @@
 
 namespace Velmora {
 
-// Stopwatches for what the player waits for: the whole start and its longer steps. The log tells how long each took;
-// what the game waits for the player doesn't count.
+// Stopwatches for what the player waits for: the whole start, its longer steps, and each scene. What the game waits for
+// the player doesn't count.
 class LoadingMonitor {
 public:
     static constexpr const char* k_gameLoadTime = "GameLoadTime";
@@ -17,7 +17,8 @@ public:
 
     // A load that runs already is measured from now on.
     void LoadStarted(const std::string& name);
-    void LoadEnded(const std::string& name);
+    // Gives the seconds that it took; none when there is no such load.
+    std::optional<double> LoadEnded(const std::string& name);
     void PauseLoad(const std::string& name);
     void ResumeLoad(const std::string& name);
 
