@@ -19,7 +19,7 @@ engine::SpriteRef ItemIconProvider::GetSprite(const std::string& id) const {
 }
 
 engine::SpriteRef ItemIconProvider::FindSprite(const std::string& id) const {
-    if (const engine::SpriteRef* icon = m_icons->Icons.Find(id)) return *icon;
+    if (const std::string* icon = m_icons->Icons.Find(id)) return engine::PictureLibrary::Find(*icon);
     if (engine::SpriteRef image = FindChoiceImage(id)) return image;
     if (const auto thumbnail = m_resolvedAssetProvider.TryGetResolvedAsset<engine::SpriteRef>(id, "thumbnail"))
         return *thumbnail;

@@ -15,7 +15,8 @@ namespace Velmora::UI {
 struct ItemAwardIcons {
     static constexpr const char* k_path = "Settings/ItemAwardIcons";
 
-    engine::OrderedMap<std::string, engine::SpriteRef> Icons;
+    // Names of pictures: who holds a picture all the time keeps the memory of its whole sheet.
+    engine::OrderedMap<std::string, std::string> Icons;
     engine::OrderedMap<std::string, std::string> Names;
     DESCRIBE(ItemAwardIcons, (), Icons, Names)
 };
