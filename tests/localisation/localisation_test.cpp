@@ -1,5 +1,8 @@
 #include "services/localisation/localisation_manager.h"
 
+#include <regex>
+#include <sstream>
+
 #include "engine/base/log.h"
 #include "services/localisation/localised_text.h"
 #include "support/game_folders.h"
@@ -42,6 +45,22 @@ TEST_F(Localisation, FollowsTheChosenLanguageAcrossStarts) {
     next.DeletePersistedLanguage();
     EXPECT_EQ(next.CurrentLanguage()->LanguageCode, "fr");
     EXPECT_EQ(LocalisationManager(KZRLanguageProvider(), {{"de", "", ""}}).CurrentLanguage()->LanguageCode, "de");
+}
+
+// French sets a space before these marks. An ordinary one would let a line begin with the mark.
+TEST_F(Localisation, KeepsFrenchMarksOnTheLineOfTheirWord) {
+    const std::regex looseMark("[^\\s\"] [:;!?]|[^\\s\"] »|« ");
+    int files = 0;
+    for (const auto& file : engine::Files::ListBelow("assets/resources/Database")) {
+        if (!file.string().ends_with("_fr.json")) continue;
+        ++files;
+        std::istringstream lines(engine::Files::Read(file).value());
+        for (std::string line; std::getline(lines, line);) {
+            if (line.starts_with("//")) continue;
+            EXPECT_FALSE(std::regex_search(line, looseMark)) << file << ": " << line;
+        }
+    }
+    EXPECT_GT(files, 0);
 }
 
 TEST_F(Localisation, PicksTheLanguageThatFitsTheSystem) {

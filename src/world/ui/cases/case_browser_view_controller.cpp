@@ -68,7 +68,8 @@ void CaseBrowserViewController::ShowCaseOverview(AggregatedCaseData& caseData) {
     });
     if (!popup) return SetIsInteractive(true);
     m_ui->PushUIMode(WorldBuilderUIMode::CaseOverviewMode, true);
-    m_eventNotifier->NotifyListeners({"OnCaseOpened", {{"CaseID", caseData.Data.ID}}});
+    const bool hasClues = !caseData.Pending().ClueTask.empty();
+    m_eventNotifier->NotifyListeners({"OnCaseOpened", {{"CaseID", caseData.Data.ID}, {"HasClues", hasClues}}});
 }
 
 void CaseBrowserViewController::ClaimCaseReward(AggregatedCaseData& caseData) {
