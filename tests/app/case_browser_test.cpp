@@ -1,5 +1,6 @@
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/popups/popup_manager.h"
+#include "core/utils/event_notifier.h"
 #include "engine/graphics/picture_library.h"
 #include "played_game.h"
 #include "services/consent/gdpr_service.h"
@@ -67,10 +68,15 @@ struct CaseBrowser : PlayedGame {
 };
 
 TEST_F(CaseBrowser, TellsWhatWasFoundAndCountsItAsReadWhenTheCaseWasOpen) {
+    std::any hasClues;  // the lesson about reading them waits for it
+    project.Get<EventNotifier>().OnEventFiredEvent.Add(this, [&hasClues](const EventNotifierArgs& args) {
+        if (args.EventID == "OnCaseOpened") hasClues = *args.Parameters.Find("HasClues");
+    });
     OpenCases();
     ASSERT_EQ(Parts<CaseView>().size(), 2u);
     EXPECT_TRUE(HasBadge(k_darkLamp));
     ASSERT_TRUE(OpenCase(k_darkLamp));
+    EXPECT_TRUE(std::any_cast<bool>(hasClues));
     EXPECT_EQ(Parts<CaseOverviewClueButton>().size(), 6u);
     ASSERT_EQ(FoundClues().size(), 1u);
     EXPECT_EQ(FoundClues().front()->Clue().ID, "LOG");
