@@ -2,6 +2,7 @@
 
 #include "core/finder/object_finder_system.h"
 #include "core/finder/object_identifier.h"
+#include "core/popups/base_herald_controller.h"
 #include "core/popups/popup_factory.h"
 #include "core/popups/popup_manager.h"
 #include "core/popups/screen_covering_service.h"
@@ -71,6 +72,26 @@ TEST_F(Popups, QueuedOnesFollowEachOtherUnderOneOverlay) {
     EXPECT_FALSE(manager->OverlayShown()) << "it leaves together with the last popup";
     Play(0.5);
     EXPECT_EQ(Heard(), (Names{"C closed", "B opened", "B closed", "all closed"}));
+}
+
+TEST_F(Popups, ReturnAfterABannerThatBeginsOverThem) {
+    AbstractPopupController& notice = Make("notice");
+    manager->EnqueuePopup(notice);
+    Play(0.5);
+    const auto look = engine::Template::FromJson({{"BaseHeraldController", engine::JsonValue::object()},
+                                                  {"CanvasGroup", engine::JsonValue::object()},
+                                                  {"AnimatedGameComponent", engine::JsonValue::object()},
+                                                  {"Animator", {{"controller", "Animations/Herald"}}}},
+                                                 "Banner");
+    auto* banner = look->Instantiate().Get<BaseHeraldController>();
+    banner->Init();
+    banner->StartRoutine(banner->ShowHerald());
+    Play(0.5);
+    EXPECT_FALSE(IsVisible(notice)) << "the banner would lie over its text";
+    banner->StartRoutine(banner->HideHerald());
+    Play(0.6);
+    EXPECT_TRUE(IsVisible(notice));
+    EXPECT_TRUE(manager->OverlayShown());
 }
 
 TEST_F(Popups, PushedOnesHideThoseBelow) {

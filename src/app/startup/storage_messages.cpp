@@ -17,6 +17,12 @@ using engine::FileState;
 
 PopupManager* StorageMessages::Popups() { return engine::Scenes::Active().GetContainer().Find<PopupManager>(); }
 
+// A banner lies over all popups, and over a notice that came meanwhile. The dim sheet is its own.
+bool StorageMessages::IsBannerShown() {
+    const PopupManager* popups = Popups();
+    return popups && popups->OverlayShown() && popups->HasNoActivePopup();
+}
+
 engine::Task<IStorageMessages::Answer> StorageMessages::Ask(FileState state) {
     const auto canShow = engine::Until([] { return Popups() != nullptr; });
     co_await canShow;
@@ -53,7 +59,7 @@ void StorageMessages::Update() {
     if (m_wait > 0) return;
     m_wait = k_secondsBetweenTries;
     if (engine::PlayerFiles::WriteDue()) m_hasTold = false;
-    else if (!m_hasTold && !m_notice && !isTaught) TellThatNothingIsStored();
+    else if (!m_hasTold && !m_notice && !isTaught && !IsBannerShown()) TellThatNothingIsStored();
 }
 
 // The notice may go with its scene before it was read; then it comes again.

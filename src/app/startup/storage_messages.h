@@ -22,6 +22,7 @@ private:
 
     // None while the scene shows no popups.
     static PopupManager* Popups();
+    static bool IsBannerShown();
     void TellThatNothingIsStored();
 
     float m_wait = k_secondsBetweenTries;

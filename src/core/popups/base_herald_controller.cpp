@@ -24,6 +24,8 @@ engine::Routine BaseHeraldController::PlayHeraldRoutine() {
 engine::Routine BaseHeraldController::ShowHerald() {
     const auto isAccepted = std::make_shared<bool>(false);
     OnAccept = [isAccepted] { *isAccepted = true; };
+    m_putAway = m_popupManager->CurrentPopup();
+    if (m_putAway) m_putAway->Hide();
     m_popupManager->ShowOverlay();
     m_animatedGameComponent->TriggerAnimation("Play");
     const auto untilAccepted = engine::Until([isAccepted] { return *isAccepted; });
@@ -32,7 +34,9 @@ engine::Routine BaseHeraldController::ShowHerald() {
 
 engine::Routine BaseHeraldController::HideHerald() {
     OnAccept = nullptr;
-    m_popupManager->HideOverlay();
+    AbstractPopupController* popup = m_popupManager->CurrentPopup();
+    if (!popup) m_popupManager->HideOverlay();
+    else if (popup == m_putAway.Get()) popup->Show();
     co_await m_animatedGameComponent->TriggerAndWaitForAnimation("Exit");
 }
 

@@ -30,6 +30,7 @@ protected:
 
 private:
     std::function<void()> OnAccept;
+    engine::Ref<AbstractPopupController> m_putAway;  // was open before the banner, and comes back after it
     engine::Ref<engine::Label> HeraldText;
     engine::Ref<engine::Button> AcceptButton;
     DESCRIBE(BaseHeraldController, (engine::Component), HeraldText, AcceptButton)

@@ -76,11 +76,12 @@ void SetFolders(const RunOptions& options, const std::string& name) {
     std::filesystem::create_directories(cache, error);
 }
 
-// A game that was closed a moment ago may still have something to finish.
+// A game that was closed a moment ago may still have something to finish, and stores what is due only after that.
 bool OpenPlayerFiles() {
+    constexpr double k_longest = LastWork::k_longest + 3;
     const Clock::time_point start = Clock::now();
     while (!PlayerFiles::Open(Folders::Persistent(), Folders::Cache())) {
-        if (SecondsSince(start) > LastWork::k_longest) return false;
+        if (SecondsSince(start) > k_longest) return false;
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
     return true;
