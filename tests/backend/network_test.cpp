@@ -86,6 +86,14 @@ TEST_F(NetworkTest, TellsAnAnswerFromNone) {
     }
 }
 
+// Sent again unasked, a change that was carried out is refused, and then made once more on top.
+TEST_F(NetworkTest, AChangeWhoseAnswerIsLostIsNotRepeatedUnasked) {
+    EXPECT_EQ(Ask("GET", "/time/now/utc").status, 200);  // leaves an open connection
+    stub.Add({.request = "PATCH", .losesAnswer = true});
+    EXPECT_TRUE(Ask("PATCH", "/inventory/somebody/items").hasNetworkError);
+    EXPECT_EQ(stub.Count("PATCH"), 1);
+}
+
 TEST_F(NetworkTest, ANameThatNobodyKnowsHoldsUpNobody) {
     struct Lookup {
         Lookup() { s_isSlowNameKnown = false; }

@@ -9,6 +9,7 @@
 #include <mutex>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 #include <curl/curl.h>
 #include <netinet/in.h>
@@ -61,6 +62,8 @@ public:
         // A name that nobody looks up in time is given up, instead of holding up all other requests and the game's end.
         Option(CURLOPT_QUICK_EXIT, 1L);
         Option(CURLOPT_SOCKOPTFUNCTION, &Transfer::SetSocketUp);
+        Option(CURLOPT_PREREQFUNCTION, &Transfer::MaySend);
+        Option(CURLOPT_PREREQDATA, this);
         Option(CURLOPT_ACCEPT_ENCODING, "");
         Option(CURLOPT_CONNECTTIMEOUT, k_longestConnecting);
         Option(CURLOPT_TIMEOUT, static_cast<long>(std::min<std::uint32_t>(m_request.timeoutSeconds, k_longestTimeout)));
@@ -140,9 +143,18 @@ private:
         return CURL_SOCKOPT_OK;
     }
 
+    // When an old connection breaks before the answer, the library sends the request again without a word. A change may
+    // have been made by then; whoever asked for it has to hear of that, or it would be made twice.
+    static int MaySend(void* self, char*, char*, int, int) {
+        Transfer& transfer = *static_cast<Transfer*>(self);
+        const bool isRepeated = std::exchange(transfer.m_isUnanswered, true);
+        return isRepeated && transfer.m_request.method == "PATCH" ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
+    }
+
     static std::size_t TakeHeader(char* data, std::size_t, std::size_t size, void* self) {
         const std::string_view line(data, size);
         Headers& headers = static_cast<Transfer*>(self)->m_answer.headers;
+        static_cast<Transfer*>(self)->m_isUnanswered = false;
         // Each answer of a row of redirections begins afresh.
         if (line.starts_with("HTTP/")) {
             headers.clear();
@@ -173,6 +185,7 @@ private:
     curl_slist* m_headers = nullptr;
     curl_slist* m_route = nullptr;
     std::ofstream m_file;
+    bool m_isUnanswered = false;  // it was sent, and nothing has come back yet
     WebAnswer m_answer;
     TaskSource<WebAnswer> m_source;
 };
