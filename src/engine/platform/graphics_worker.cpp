@@ -86,6 +86,7 @@ void Worker::WorkUntilStopped(std::promise<bool> hasContext) {
     lock.unlock();
     DropWork();  // here, since it may hold things of this context
     SDL_GL_MakeCurrent(window, nullptr);
+    SDL_TLSCleanup();  // which context the thread had; only threads of the library's own do that by themselves
 }
 
 }  // namespace
