@@ -412,6 +412,21 @@ TEST_F(GraphicsTest, MissingAndBrokenPicturesAreNamedOnceAndSeen) {
     EXPECT_FALSE(IsColor(image.At(130, 30), Color::k_white));
 }
 
+TEST_F(GraphicsTest, ABrokenFileHoldsUpNoFrameWhateverSizeItClaims) {
+    using namespace std::string_view_literals;
+    // The beginning of a PNG with a million rows of a million pixels.
+    constexpr std::string_view k_claim =
+        "\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\x0f\x42\x40\0\x0f\x42\x40\x08\x06\0\0\0\x5c\x6d\x38\x7d\0\0\0\1IDAT"sv;
+    const Path path = Folders::Cache() / "huge.png";
+    ASSERT_TRUE(Files::Write(path, k_claim));
+    const SpriteRef sprite = Sprite::FromTexture(Texture::FromFile(path, 64, 64));
+    const LogCapture log;
+    sprite->texture->Expect();
+    const Bitmap image = Frame([&](Renderer& renderer) { renderer.Draw(*sprite, Rect{0, 0, 64, 64}, {}); });
+    EXPECT_FALSE(IsColor(image.At(30, 30), Color::k_white));
+    EXPECT_TRUE(log.Has("huge.png: expected a picture"));
+}
+
 TEST_F(GraphicsTest, SavedPicturesReadBack) {
     const Bitmap image{2, 1, {10, 20, 30, 255, 200, 100, 50, 128}};
     const Path path = Folders::Cache() / "saved.png";

@@ -55,7 +55,9 @@ struct Texture::Reading {
     void Read() {
         if (m_isBeingRead.exchange(true)) return m_isRead.wait(false);
         const auto bytes = Files::Read(path);
-        m_pixels = bytes ? TexturePixels::FromBytes(*bytes) : std::nullopt;
+        try {
+            if (bytes) m_pixels = TexturePixels::FromBytes(*bytes);
+        } catch (const std::bad_alloc&) {}  // a broken file may ask for any size
         if (!m_pixels) {
             Log::Error("{}: expected a picture, found {}", path.string(), bytes ? "something else" : "no file");
             m_pixels = TexturePixels(PlaceholderBitmap());

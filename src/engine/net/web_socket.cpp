@@ -6,8 +6,9 @@
 #include <thread>
 
 #include <boost/asio/ssl.hpp>
-#include <boost/beast.hpp>
+#include <boost/beast/core.hpp>
 #include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 
 #include "engine/net/uri.h"
@@ -104,7 +105,9 @@ public:
     std::atomic<bool> isOpen = false, wasUsed = false, wasAborted = false;
 
 private:
-    using Stream = beast::websocket::stream<beast::ssl_stream<beast::tcp_stream>>;
+    // Nobody asks for compression, and its code takes long to compile.
+    static constexpr bool k_mayCompress = false;
+    using Stream = beast::websocket::stream<beast::ssl_stream<beast::tcp_stream>, k_mayCompress>;
     static constexpr std::chrono::seconds k_longestSilence{60};
 
     void ShakeHands(TaskSource<> source) {

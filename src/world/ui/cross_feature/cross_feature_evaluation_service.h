@@ -24,10 +24,12 @@ public:
     // Outside home, whoever has opened the popup leaves the scene, and home knows what to open.
     void GoToPastime(const std::string& /*missingItem*/) override {}
 
+protected:
+    const ReplayPastime& m_replays;
+
 private:
     bool IsSwitchedOff() const;
 
-    const ReplayPastime& m_replays;
     const StoryPastime& m_story;
     const GlobalRemoteSettingsProvider& m_settings;
     mutable std::optional<UI::CrossFeaturePanelModel> m_model;  // what was asked for last
@@ -49,12 +51,11 @@ public:
     WorldBuilderCrossFeatureEvaluationService(const ReplayPastime& replays, const StoryPastime& story,
                                               const GlobalRemoteSettingsProvider& settings,
                                               WorldBuilderUIController& ui)
-        : CrossFeatureEvaluationService(replays, story, settings), m_replays(replays), m_ui(ui) {}
+        : CrossFeatureEvaluationService(replays, story, settings), m_ui(ui) {}
 
     void GoToPastime(const std::string& missingItem) override;
 
 private:
-    const ReplayPastime& m_replays;
     WorldBuilderUIController& m_ui;
 };
 

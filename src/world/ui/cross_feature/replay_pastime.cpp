@@ -41,8 +41,7 @@ engine::SpriteRef ReplayPastime::PictureOf(const HiddenObject::HOGLevelDescripti
 }
 
 std::optional<UI::CrossFeaturePanelModel> ReplayPastime::Find() const {
-    const bool hasHearts = m_lives.IsInfinite() || m_lives.CanDeductResources();
-    if (hasHearts || !HasEnergyToReplay() ||
+    if (m_matchThree.HasHeart() || !HasEnergyToReplay() ||
         !m_prerequisites.AreAllPrerequisitesMet(m_replays.Settings().UnlockPrerequisites))
         return {};
     const HiddenObject::HOGLevelDescription* level = m_levels.GetLevelDescription(LastLevelToReplay());

@@ -5,6 +5,7 @@
 
 #include "content/asset_resolution.h"
 #include "economy/resources/cumulative_resource_controller.h"
+#include "match3/levels/level_menu.h"
 #include "ui/popups/cross_feature_panel.h"
 
 namespace Velmora {
@@ -22,13 +23,13 @@ struct HOGLevelDescription;
 class ReplayPastime {
 public:
     ReplayPastime(HiddenObject::HOGLevelLibrary& levels, HiddenObject::HOGManager& replays, EnergyController& energy,
-                  PlayerLivesController& lives, KZRPrerequisitesService& prerequisites,
+                  const ILevelMenu& matchThree, KZRPrerequisitesService& prerequisites,
                   const Content::ResolvedAssetProvider& assetProvider,
                   const HiddenObject::EventBasedHOGReplayDataProvider& eventScenes)
         : m_levels(levels),
           m_replays(replays),
           m_energy(energy),
-          m_lives(lives),
+          m_matchThree(matchThree),
           m_prerequisites(prerequisites),
           m_assetProvider(assetProvider),
           m_eventScenes(eventScenes) {}
@@ -47,7 +48,7 @@ private:
     HiddenObject::HOGLevelLibrary& m_levels;
     HiddenObject::HOGManager& m_replays;
     EnergyController& m_energy;
-    PlayerLivesController& m_lives;
+    const ILevelMenu& m_matchThree;
     KZRPrerequisitesService& m_prerequisites;
     const Content::ResolvedAssetProvider& m_assetProvider;
     const HiddenObject::EventBasedHOGReplayDataProvider& m_eventScenes;

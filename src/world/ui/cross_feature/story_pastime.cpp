@@ -22,8 +22,7 @@ const EpisodeDescription* StoryPastime::EpisodeUnderWay() const {
 }
 
 std::optional<UI::CrossFeaturePanelModel> StoryPastime::Find() const {
-    const bool hasHearts = m_lives.IsInfinite() || m_lives.CanDeductResources();
-    if (!hasHearts || m_replays.HasEnergyToReplay()) return {};
+    if (!m_levels.HasHeart() || m_replays.HasEnergyToReplay()) return {};
     const EpisodeDescription* episode = EpisodeUnderWay();
     if (!episode || episode->caseIDList.empty()) return {};
     const AggregatedCaseData* data = m_cases.GetCaseData(episode->caseIDList.front());

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "economy/resources/cumulative_resource_controller.h"
+#include "match3/levels/level_menu.h"
 #include "ui/popups/cross_feature_panel.h"
 
 namespace Velmora {
@@ -18,8 +18,8 @@ struct EpisodeDescription;
 class StoryPastime {
 public:
     StoryPastime(const StoryProgressionDataStore& dataStore, const EpisodeLibrary& episodes,
-                 const CaseDataService& cases, const ReplayPastime& replays, PlayerLivesController& lives)
-        : m_dataStore(dataStore), m_episodes(episodes), m_cases(cases), m_replays(replays), m_lives(lives) {}
+                 const CaseDataService& cases, const ReplayPastime& replays, const ILevelMenu& levels)
+        : m_dataStore(dataStore), m_episodes(episodes), m_cases(cases), m_replays(replays), m_levels(levels) {}
 
     // What the panel beside the popup says; none when he couldn't do anything there either.
     std::optional<UI::CrossFeaturePanelModel> Find() const;
@@ -31,7 +31,7 @@ private:
     const EpisodeLibrary& m_episodes;
     const CaseDataService& m_cases;
     const ReplayPastime& m_replays;
-    PlayerLivesController& m_lives;
+    const ILevelMenu& m_levels;
 };
 
 }  // namespace Velmora
