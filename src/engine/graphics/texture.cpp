@@ -57,7 +57,7 @@ struct Texture::Reading {
         const auto bytes = Files::Read(path);
         try {
             if (bytes) m_pixels = TexturePixels::FromBytes(*bytes);
-        } catch (const std::bad_alloc&) {}  // a broken file may ask for any size
+        } catch (const std::bad_alloc&) {}  // whoever waits for it must not wait for ever
         if (!m_pixels) {
             Log::Error("{}: expected a picture, found {}", path.string(), bytes ? "something else" : "no file");
             m_pixels = TexturePixels(PlaceholderBitmap());

@@ -10,6 +10,12 @@
 
 namespace engine {
 
+// Drivers take no larger ones; a broken file may claim any size.
+static bool IsPossible(std::uint32_t width, std::uint32_t height) {
+    constexpr std::uint32_t k_longestSide = 16384;
+    return width <= k_longestSide && height <= k_longestSide;
+}
+
 TexturePixels::TexturePixels(int width, int height) : m_width(width), m_height(height) {
     // Half of the time to read a picture went into touching new memory, one small page after the other.
     constexpr std::size_t k_largePage = 2 << 20;
@@ -29,6 +35,8 @@ TexturePixels::TexturePixels(const Bitmap& image) : TexturePixels(image.width, i
 
 std::optional<TexturePixels> TexturePixels::FromBytes(std::string_view bytes) {
     if (const auto packed = PackedPicture::FromBytes(bytes)) {
+        if (!IsPossible(static_cast<std::uint32_t>(packed->Width()), static_cast<std::uint32_t>(packed->Height())))
+            return std::nullopt;
         TexturePixels pixels(packed->Width(), packed->Height());
         return packed->Unpack(pixels.m_data.get()) ? std::optional(std::move(pixels)) : std::nullopt;
     }
@@ -37,6 +45,10 @@ std::optional<TexturePixels> TexturePixels::FromBytes(std::string_view bytes) {
     if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) {
         const auto other = Bitmap::FromBytes(bytes);
         return other ? std::optional(TexturePixels(*other)) : std::nullopt;
+    }
+    if (!IsPossible(image.width, image.height)) {
+        png_image_free(&image);
+        return std::nullopt;
     }
     image.format = PNG_FORMAT_RGBA;
     TexturePixels pixels(static_cast<int>(image.width), static_cast<int>(image.height));
