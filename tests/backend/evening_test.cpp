@@ -97,14 +97,13 @@ protected:
         Finish(game->root.PlayerStateService->Save());
         Play(1);
     }
-    // Two levels are won on the tablet without a net, and one on the phone. Gives back what there was before.
-    std::pair<int, int> GoOnWithBoth() {
+    // Some levels are won on the tablet without a net, and one on the phone. Gives back what there was before.
+    std::pair<int, int> GoOnWithBoth(int levelsOnTablet = 2) {
         Open("phone");
         Open("tablet");
         const std::pair before{game->Level(), game->Coins()};
         outage = Outage{1};
-        PlayLevel();
-        PlayLevel();
+        for (int i = 0; i < levelsOnTablet; ++i) PlayLevel();
         game.reset();
         outage.reset();
         Open("phone");
@@ -269,6 +268,20 @@ TEST_F(Evening, ADecisionStandsWhereverTheNetFails) {
             EXPECT_EQ(game->Coins(), CoinsAt(anna));
             if (HasFatalFailure() || HasNonfatalFailure() || !hasFailed) break;
         }
+    }
+}
+
+TEST_F(Evening, WhatWasWonOnBothDevicesCountsOnceAfterTheDecision) {
+    engine::LogCapture log;
+    for (const bool takes : {false, true}) {
+        SCOPED_TRACE(takes ? "theirs" : "mine");
+        takesTheirs = takes;
+        const int start = GoOnWithBoth(1).second;
+        Open("tablet");
+        EXPECT_EQ(questions, 1);
+        Play(5);
+        EXPECT_EQ(game->Coins(), start + 20);
+        EXPECT_EQ(CoinsAt(anna), start + 20);
     }
 }
 

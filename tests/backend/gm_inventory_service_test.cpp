@@ -36,6 +36,12 @@ TEST_F(GMInventoryServiceTest, WhatHappensTogetherTravelsTogether) {
     EXPECT_EQ(CoinsAt(me), 525);
     EXPECT_EQ(Count("PATCH"), before + 1);
     EXPECT_TRUE(device->inventory->ItemManager()->GetInventoryState()->Transactions.empty());
+
+    device->Win(10);
+    EXPECT_TRUE(Finish(device->inventory->FinishPending()));
+    EXPECT_EQ(CoinsAt(me), 535);
+    Play(2);
+    EXPECT_EQ(Count("PATCH"), before + 2) << "who waits for it doesn't send it once more";
 }
 
 // Whatever becomes of one request, the next brings both sides together, and each change counts once.

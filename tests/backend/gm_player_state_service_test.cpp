@@ -220,6 +220,14 @@ TEST_F(PlayerStateServiceTest, ABackendThatHasLostTheSaveGetsItAgain) {
     saved.clear();
     Start();
     EXPECT_EQ(LevelIn(saved), 2);
+    // Or it turns out later, for a game that began offline.
+    root.isOnline = false;
+    Start();
+    root.isOnline = true;
+    saved.clear();
+    EXPECT_TRUE(Finish(service->Save()));
+    EXPECT_EQ(LevelIn(saved), 2);
+    EXPECT_TRUE(service->IsInStep());
     // It is only away for a moment, and another device has gone on since.
     ahead = -2h;
     Play(3);
@@ -309,6 +317,22 @@ TEST_F(PlayerStateServiceTest, KeepsThisDevicesSaveWhenTheBackendsIsOfNoUse) {
         Finish(service->UpdateRecord());
         EXPECT_EQ(Level(), 3);
     }
+}
+
+TEST_F(PlayerStateServiceTest, AnUploadIsNotRepeatedForTheNextPlayer) {
+    Start();
+    Play(1);
+    Finish(service->Save());
+    Play(2);
+    backend->answer = [this](const HttpRequestTemplate& request) {
+        if (request.Method != "PUT") return Answer(request);
+        root.id = "them";
+        return Reply{.status = 412};
+    };
+    Requests();
+    EXPECT_FALSE(Finish(service->Save()));
+    for (const std::string& request : Requests()) EXPECT_NE(request, "PUT /player-state/them");
+    EXPECT_TRUE(service->IsInStep()) << "nothing is known against their save";
 }
 
 TEST_F(PlayerStateServiceTest, AnotherPlayersSaveLeavesNoTrace) {

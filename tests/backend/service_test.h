@@ -12,8 +12,9 @@ protected:
     public:
         using GameManagerService::GameManagerService;
         bool AuthenticatedAndOnline() const override { return isOnline; }
-        std::string Id() const override { return "me"; }
+        std::string Id() const override { return id; }
         bool isOnline = true;
+        std::string id = "me";
     };
 
     ServiceTest() { auth->SetSession("session", "hush", "token", DateTime::UtcNow() + std::chrono::hours(24)); }

@@ -50,6 +50,9 @@ engine::Task<> ConflictBackend::BuildInventory() {
 }
 
 engine::Task<std::optional<Purses>> ConflictBackend::ComparePurses() {
+    // Goods that can't be read here are not an empty purse.
+    const auto manager = Inventory().ItemManager();
+    if (!manager || !manager->IsReady()) co_return std::nullopt;
     try {
         const auto comparing = Inventory().MergeConflictDetected();
         m_inventories = co_await comparing;
@@ -59,7 +62,7 @@ engine::Task<std::optional<Purses>> ConflictBackend::ComparePurses() {
     }
     // A backend that has no goods leaves the player what is here.
     co_return Purses{PurseIn(m_inventories.local),
-                     PurseIn(m_inventories.conflictDetected ? m_inventories.remote : m_inventories.local)};
+                     PurseIn(m_inventories.remote.ItemList.empty() ? m_inventories.local : m_inventories.remote)};
 }
 
 engine::Task<> ConflictBackend::JoinInventories() {
@@ -76,7 +79,8 @@ engine::Task<> ConflictBackend::Choose(MergeOperation operation, bool theirs) {
     operation.remoteOutdated = !theirs;
     const std::function<void()> store = progress.Settle(operation);
     Inventory().performMerge = true;
-    if (m_inventories.conflictDetected) {
+    // Also when both have the same: what was won on each device would otherwise still be added to the other's.
+    if (!m_inventories.remote.ItemList.empty()) {
         const auto replacing = Inventory().UseInventory(theirs ? m_inventories.remote : m_inventories.local, store);
         co_await replacing;
     } else if (store) store();

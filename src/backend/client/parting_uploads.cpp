@@ -47,15 +47,8 @@ engine::Task<> PartingUploads::FinishSave() {
 }
 
 engine::Task<> PartingUploads::FinishGoods() {
-    GMInventoryService& service = *m_gameManagerService.InventoryService;
-    const auto manager = service.ItemManager();
-    if (!manager || !manager->IsReady()) co_return;
-    const engine::LifeWatch life(this);
-    const auto sending = manager->WaitForPendingTransactionsCompleteAsync();
+    const auto sending = m_gameManagerService.InventoryService->FinishPending();
     co_await sending;
-    if (!life.IsAlive()) co_return;
-    const auto sendingRest = service.FinishPending();
-    co_await sendingRest;
 }
 
 }  // namespace Velmora

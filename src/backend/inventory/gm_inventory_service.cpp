@@ -227,15 +227,12 @@ void GMInventoryService::SendPending() {
 }
 
 engine::Task<bool> GMInventoryService::FinishPending() {
-    if (!m_itemManager || !m_itemManager->IsReady() || m_itemManager->GetInventoryState()->Transactions.empty())
-        co_return true;
-    try {
-        const auto updating = UpdateInventory();
-        co_return co_await updating;
-    } catch (const std::exception& error) {
-        BackendLog().Warn("Could not tell the backend of the player's goods", &error);
-    }
-    co_return false;
+    const auto manager = m_itemManager;
+    if (!manager || !manager->IsReady()) co_return true;
+    SendPending();
+    const auto sending = manager->WaitForPendingTransactionsCompleteAsync();
+    co_await sending;
+    co_return manager->GetInventoryState()->Transactions.empty();
 }
 
 bool GMInventoryService::HasTaken(const SentInventory& sent, const RemoteInventory& remote) const {

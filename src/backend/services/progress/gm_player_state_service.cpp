@@ -236,8 +236,15 @@ engine::Task<bool> GMPlayerStateService::Save() {
 
 engine::Task<bool> GMPlayerStateService::Compare(std::string etag) {
     if (m_isCompared) co_return true;
-    const auto fetching = Fetch(PlayerId(), nullptr);
+    const std::string player = PlayerId();
+    const auto fetching = Fetch(player, nullptr);
     const Answer theirs = co_await fetching;
+    // Meanwhile a later save may have been sent, or the game may have gone on as another player.
+    if (m_isCompared || PlayerId() != player) co_return m_isCompared;
+    if (theirs.statusCode == 404) {
+        const auto sending = Send(m_record->Current(), "");
+        co_return co_await sending;
+    }
     if (theirs.wasError) co_return false;
     if (theirs.etag == etag) ComeIntoStep();
     else m_isContested = true;
@@ -256,10 +263,11 @@ engine::Task<bool> GMPlayerStateService::Send(PlayerStateRecord::Save save, std:
     if (replaced->empty()) {
         const auto beginning = engine::OnWorker([record = m_record, save] { record->BeginFirstUpload(save); });
         co_await beginning;
+        if (PlayerId() != player) co_return false;
     }
     const auto putting = Put(save.data->Data, *replaced);
     Answer answer = co_await putting;
-    if (answer.statusCode == 412) {
+    if (answer.statusCode == 412 && PlayerId() == player) {
         // What is in the way may be an earlier save of ours whose answer got lost.
         const auto finding = FindEarlierCopy(save.data, true);
         replaced = co_await finding;
@@ -281,8 +289,11 @@ engine::Task<bool> GMPlayerStateService::Send(PlayerStateRecord::Save save, std:
 
 engine::Task<std::optional<std::string>> GMPlayerStateService::FindEarlierCopy(
     std::shared_ptr<const PlayerStateData> save, bool mayBeOurs) {
-    const auto fetching = Fetch(PlayerId(), nullptr);
+    const std::string player = PlayerId();
+    const auto fetching = Fetch(player, nullptr);
     const Answer theirs = co_await fetching;
+    // What is found concerns nobody else who plays here meanwhile.
+    if (PlayerId() != player) co_return std::nullopt;
     if (theirs.statusCode == 404) co_return "";
     if (theirs.wasError) co_return std::nullopt;
     const auto comparing = engine::OnWorker([theirs, save] {
