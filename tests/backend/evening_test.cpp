@@ -93,6 +93,8 @@ protected:
         document.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
         document.m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {{"CurrentLevelIndex", levelReached}};
         document.m_typesDictionary["Velmora.Core.Session.SessionDataModel"] = {{"SessionNumber", ++sessions}};
+        const auto before = game->record->Current().data;
+        document.SetSaveNumber((before ? before->Document().SaveNumber() : 0) + 1);
         game->record->Write(Json::Serialize(document), game->record->NextNumber());
         Finish(game->root.PlayerStateService->Save());
         Play(1);
@@ -283,6 +285,24 @@ TEST_F(Evening, WhatWasWonOnBothDevicesCountsOnceAfterTheDecision) {
         EXPECT_EQ(game->Coins(), start + 20);
         EXPECT_EQ(CoinsAt(anna), start + 20);
     }
+}
+
+TEST_F(Evening, ADecisionIsNotAskedForAgainOnTheOtherDevice) {
+    engine::LogCapture log;
+    const int levelBefore = GoOnWithBoth(1).first;
+    PlayLevel();
+    for (int visit = 0; visit < 5; ++visit) LookIn();
+    outage = Outage{1};
+    LookIn();
+    game.reset();
+    outage.reset();
+    takesTheirs = false;
+    Open("tablet");
+    EXPECT_EQ(questions, 1);
+    Play(5);
+    Open("phone");
+    EXPECT_EQ(questions, 1) << "though more saves lie behind what was given up";
+    EXPECT_EQ(game->Level(), levelBefore + 1);
 }
 
 TEST_F(Evening, GoodsDoNotGoAheadOfTheProgressThatTheyBelongTo) {

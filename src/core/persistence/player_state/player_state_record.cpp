@@ -97,6 +97,11 @@ void PlayerStateRecord::Succeed(const std::string& etag, const ProgressMark& mar
     data.Common = mark;
     data.FirstUpload = 0;
     data.UpdatedAt = Now();
+    // A device that still has that copy must not take this save for an earlier one.
+    if (PlayerDataObj document = data.Document(); document.SaveNumber() <= mark.SaveNumber) {
+        document.SetSaveNumber(mark.SaveNumber + 1);
+        data.Data = Json::Serialize(document);
+    }
     Commit(std::move(data), current.number);
 }
 
