@@ -24,9 +24,11 @@ TEST(QuickRestart, WaitsForAGameThatIsStillStoringAfterItsLastWork) {
         ::close(lock);
     });
     const engine::RunOptions options{.isOffscreen = true, .data = folder};
-    EXPECT_NO_THROW(engine::MainLoop(options, "Test", "test"));
+    EXPECT_NO_THROW({
+        const engine::MainLoop loop(options, "Test", "test");
+        KeepDriversLoaded();
+    });
     endingGame.join();
-    KeepDriversLoaded();
     std::filesystem::remove_all(folder);
 }
 
