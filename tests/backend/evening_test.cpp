@@ -99,15 +99,21 @@ protected:
         Finish(game->root.PlayerStateService->Save());
         Play(1);
     }
+    // Nothing gets through any more, and then she closes the game.
+    void WithoutNet(const std::function<void()>& play) {
+        outage = Outage{1};
+        play();
+        game.reset();
+        outage.reset();
+    }
     // Some levels are won on the tablet without a net, and one on the phone. Gives back what there was before.
     std::pair<int, int> GoOnWithBoth(int levelsOnTablet = 2) {
         Open("phone");
         Open("tablet");
         const std::pair before{game->Level(), game->Coins()};
-        outage = Outage{1};
-        for (int i = 0; i < levelsOnTablet; ++i) PlayLevel();
-        game.reset();
-        outage.reset();
+        WithoutNet([&] {
+            for (int i = 0; i < levelsOnTablet; ++i) PlayLevel();
+        });
         Open("phone");
         PlayLevel();
         questions = 0;
@@ -217,20 +223,14 @@ TEST_F(Evening, TheNetFailsAtEachRequestOfTheStart) {
 TEST_F(Evening, LookingInOnTheOtherDeviceRaisesNoQuestion) {
     engine::LogCapture log;
     Open("phone");
-    outage = Outage{1};
-    LookIn();
-    game.reset();
-    outage.reset();
+    WithoutNet([this] { LookIn(); });
     Open("tablet");
     PlayLevel();
     Open("phone");
     EXPECT_EQ(game->Level(), level) << "only the tablet has gone on";
     EXPECT_EQ(game->Coins(), coins);
 
-    outage = Outage{1};
-    PlayLevel();
-    game.reset();
-    outage.reset();
+    WithoutNet([this] { PlayLevel(); });
     Open("tablet");
     LookIn();
     Open("phone");
@@ -292,10 +292,7 @@ TEST_F(Evening, ADecisionIsNotAskedForAgainOnTheOtherDevice) {
     const int levelBefore = GoOnWithBoth(1).first;
     PlayLevel();
     for (int visit = 0; visit < 5; ++visit) LookIn();
-    outage = Outage{1};
-    LookIn();
-    game.reset();
-    outage.reset();
+    WithoutNet([this] { LookIn(); });
     takesTheirs = false;
     Open("tablet");
     EXPECT_EQ(questions, 1);

@@ -245,29 +245,28 @@ bool GMInventoryService::HasTaken(const SentInventory& sent, const RemoteInvento
 
 // --- sending
 
-engine::Task<bool> GMInventoryService::UpdateInventory() {
+engine::Task<> GMInventoryService::UpdateInventory() {
     const engine::LifeWatch life(this);
     const auto canSend = [&] { return life.IsAlive() && CanSend() && m_itemManager && m_itemManager->IsReady(); };
     for (int conflicts = 0; conflicts < k_mostConflicts && canSend(); ++conflicts) {
         const auto refreshing = RefreshCatalog();
         co_await refreshing;
-        if (!canSend()) co_return false;
+        if (!canSend()) co_return;
         const auto asking = GetRemoteInventoryVersion();
         const std::optional<std::int64_t> version = co_await asking;
-        if (!canSend()) co_return false;
+        if (!canSend()) co_return;
         // After a refusal only the goods themselves tell which version they are.
         if (conflicts > 0 || !HasBeenFetched() || (version && IsOutdated(*version))) {
             const auto fetching = GetRemoteInventory();
             RemoteInventory remote = co_await fetching;
-            if (!canSend()) co_return false;
+            if (!canSend()) co_return;
             const auto rebasing = Rebase(std::move(remote));
             co_await rebasing;
         }
         const auto sending = Patch();
         const SendResult result = co_await sending;
-        if (result != SendResult::Conflict) co_return result == SendResult::Confirmed;
+        if (result != SendResult::Conflict) co_return;
     }
-    co_return false;
 }
 
 engine::Task<GMInventoryService::SendResult> GMInventoryService::Patch() {

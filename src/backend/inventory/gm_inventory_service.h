@@ -42,8 +42,8 @@ public:
     engine::Task<> RefreshCatalog();
     // Goods belong to progress: they don't go ahead of it.
     bool CanSend() const;
-    // Tells the backend of the player's goods as they are now. False when it doesn't know them afterwards.
-    engine::Task<bool> UpdateInventory();
+    // Tells the backend of the player's goods as they are now. What it can't be told now stays pending.
+    engine::Task<> UpdateInventory();
     // Tries again with what the backend hasn't confirmed.
     void SendPending();
     // The same for those who wait for it. False when something is still pending.

@@ -29,12 +29,11 @@ bool WBTaskNotificationsViewController::ShouldShowTaskNotifications() const {
 
 // The interface comes back first. When the list opens instead, that tells it all.
 engine::Routine WBTaskNotificationsViewController::PresentBehindTask() {
-    KeepButtonQuiet(true);
+    const QuietButton quiet(*this);
     co_await engine::NextFrame();
     const auto untilBack = engine::Until([this] { return !m_ui->UIIsUpdating(); });
     co_await untilBack;
     if (m_ui->CurrentUIModeIsTopLevel() && ShouldShowTaskNotifications()) co_await PresentNotifications(nullptr);
-    KeepButtonQuiet(false);
 }
 
 void WBTaskNotificationsViewController::KeepButtonQuiet(bool isQuiet) {
@@ -52,10 +51,10 @@ std::vector<std::string> WBTaskNotificationsViewController::GetTaskIDsToShow() c
 }
 
 engine::Routine WBTaskNotificationsViewController::PresentNotifications(SceneEntryTask::Pointer task) {
-    KeepButtonQuiet(true);
     m_cancelled = false;
     m_ui->OnUIModeChanged.Add(this, [this] { m_cancelled = true; });
     {
+        const QuietButton quiet(*this);
         const Impatience impatience(*m_input);
         for (const std::string& taskID : GetTaskIDsToShow()) {
             if (m_cancelled) break;
@@ -63,7 +62,6 @@ engine::Routine WBTaskNotificationsViewController::PresentNotifications(SceneEnt
         }
     }
     m_ui->OnUIModeChanged.RemoveAll(this);
-    KeepButtonQuiet(false);
     if (task) task->Complete();
 }
 

@@ -41,7 +41,19 @@ private:
     engine::Routine PresentNotifications(SceneEntryTask::Pointer task);
     engine::Routine PresentCard(std::string taskID, const Impatience& impatience);
     void MarkNotificationAsSeen(const std::string& taskID);
-    // Arrow, badge and shine would only flash up before a card. Each call with true needs one with false.
+    // Keeps arrow, badge and shine away, which would only flash up before a card, for as long as this lives.
+    class QuietButton {
+    public:
+        explicit QuietButton(WBTaskNotificationsViewController& view) : m_view(&view) { view.KeepButtonQuiet(true); }
+        ~QuietButton() {
+            if (m_view) m_view->KeepButtonQuiet(false);
+        }
+        QuietButton(const QuietButton&) = delete;
+        QuietButton& operator=(const QuietButton&) = delete;
+
+    private:
+        engine::Ref<WBTaskNotificationsViewController> m_view;
+    };
     void KeepButtonQuiet(bool isQuiet);
 
     engine::Ref<engine::Animator> m_taskButtonAnimator;
