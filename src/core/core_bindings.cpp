@@ -11,8 +11,10 @@
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
 #include "core/scenes/world_builder_session_state.h"
+#include "core/services/service_manager.h"
 #include "core/utils/bind_record.h"
 #include "core/utils/event_notifier.h"
+#include "engine/base/frame_time.h"
 #include "engine/base/signal_bus.h"
 
 namespace Velmora {
@@ -27,6 +29,13 @@ void BindCreated(Container& container) {
     container.Instance(T::Create());
 }
 
+// Hands the frame on to services that were made by hand, beside the container. All others are IUpdatable.
+class HandMadeServices : public engine::IUpdatable {
+public:
+    ~HandMadeServices() override { Core::Services::ServiceManager::Clear(); }
+    void Update() override { Core::Services::ServiceManager::Update(engine::Time::Delta()); }
+};
+
 }  // namespace
 
 void BindCore(Container& container) {
@@ -34,6 +43,7 @@ void BindCore(Container& container) {
     BindRecord<SceneSettings>(container, "Settings/SceneSettings");
     container.Single<EventNotifier>();
     BindCreated<UpdateController>(container);
+    container.Single<HandMadeServices>().AtStart();
     container.Single<InputService>().AtStart();
     container.Single<GestureService>().AtStart();
     container.Single<ObjectFinderSystem>();

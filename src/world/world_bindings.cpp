@@ -14,6 +14,7 @@
 #include "progression/prerequisite_provider.h"
 #include "world/cases/case_data_service.h"
 #include "world/cases/case_prerequisites.h"
+#include "world/choices/choice_signals.h"
 #include "world/choices/preview_and_apply_world_builder_choices_from_store_controller.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
@@ -70,6 +71,8 @@ void DeclareSignals(engine::SignalBus& bus) {
     bus.Declare<CurrentEpisodeSignal>();
     bus.Declare<CurrentChapterSignal>();
     bus.Declare<TaskCompletedSignal>();
+    bus.Declare<ElementSelectSignal>();
+    bus.Declare<ChoiceSelectedSignal>();
     bus.Declare<CacheAdSignal>();
     bus.Declare<CurrencySpentSignal>();
 }

@@ -1,4 +1,4 @@
-#include "app/startup/build_info_provider.h"
+#include "content/build_info_provider.h"
 
 #include "support/game_folders.h"
 

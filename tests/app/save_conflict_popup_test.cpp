@@ -1,7 +1,7 @@
-#include "app/popups/multiple_device_conflict_resolution_popup.h"
 #include "core/popups/popup_manager.h"
 #include "engine/ui/label.h"
 #include "played_game.h"
+#include "services/accounts/multiple_device_conflict_resolution_popup.h"
 #include "world/story/story_progress_models.h"
 
 namespace Velmora {

@@ -13,7 +13,7 @@
 #include "events/event_progress_models.h"
 #include "hidden_object/hidden_object_progress_models.h"
 #include "match3/levels/level_stats_models.h"
-#include "services/service_models.h"
+#include "services/records/service_models.h"
 #include "story/tutorials/tutorial_progress_model.h"
 #include "world/cases/case_progress_models.h"
 #include "world/model/world_progress_models.h"

@@ -3,9 +3,9 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
-#include "backend/client/connectivity_service.h"
 #include "backend/client/game_manager_service.h"
 #include "backend/time/time_service.h"
+#include "backend/transport/connectivity_service.h"
 #include "core/persistence/player_state/player_state_record.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"

@@ -5,11 +5,11 @@
 #include <unistd.h>
 #include <boost/algorithm/string/case_conv.hpp>
 
-#include "backend/client/connectivity_service.h"
 #include "backend/client/game_manager_service.h"
 #include "backend/inventory/gm_inventory_service.h"
 #include "backend/social/gm_social_service.h"
 #include "backend/time/time_service.h"
+#include "backend/transport/connectivity_service.h"
 #include "core/persistence/player_state/player_state_record.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"

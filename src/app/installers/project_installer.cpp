@@ -9,6 +9,7 @@
 #include "core/core_bindings.h"
 #include "core/persistence/persistence_bindings.h"
 #include "economy/economy_bindings.h"
+#include "engine/scene/scene.h"
 #include "hidden_object/hidden_object_bindings.h"
 #include "match3/game/match3_bindings.h"
 #include "match3/tutorials/match_tutorial_bindings.h"
@@ -45,6 +46,8 @@ void InstallProject(engine::Container& container) {
     BindWorld(container);
     BindHub(container);
     Core::Initialisation::BindStartup(container);
+    // Features bind themselves: REGISTER_INSTALLER(Project, BindSeason).
+    engine::Scenes::Install("Project", container);
 }
 
 }  // namespace Velmora

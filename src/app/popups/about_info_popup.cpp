@@ -1,7 +1,7 @@
 #include "app/popups/about_info_popup.h"
 
-#include "app/startup/build_info.h"
 #include "core/popups/popup_manager.h"
+#include "core/utils/build_info.h"
 
 namespace Velmora {
 

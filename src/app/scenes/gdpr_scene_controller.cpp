@@ -1,8 +1,8 @@
 #include "app/scenes/gdpr_scene_controller.h"
 
 #include "app/startup/initialisation_controller.h"
-#include "app/startup/signals.h"
 #include "core/utils/log_utils.h"
+#include "services/consent/gdpr_popup_shown_signal.h"
 #include "ui/popups/quit_game_popup.h"
 
 namespace Velmora {

@@ -1,13 +1,13 @@
 #include "app/scenes/launcher_scene_controller.h"
 
 #include "app/popups/app_update_popup.h"
-#include "app/popups/multiple_device_conflict_resolution_popup.h"
-#include "app/startup/build_info.h"
 #include "core/log/configuration_builder.h"
 #include "core/log/debug_manager.h"
+#include "core/utils/build_info.h"
 #include "core/utils/log_utils.h"
 #include "engine/app/main_loop.h"
 #include "engine/scene/scene.h"
+#include "services/accounts/multiple_device_conflict_resolution_popup.h"
 
 namespace Velmora {
 

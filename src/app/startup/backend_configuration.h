@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "app/startup/build_info.h"
 #include "backend/client/gm_config_provider.h"
+#include "core/utils/build_info.h"
 #include "services/localisation/localisation_manager.h"
 
 namespace Velmora::Launcher {

@@ -2,12 +2,12 @@
 
 #include "backend/client/backend_settings.h"
 #include "backend/client/conflict_backend.h"
-#include "backend/client/connectivity_service.h"
 #include "backend/client/game_manager_bridge.h"
 #include "backend/client/game_manager_service.h"
 #include "backend/client/parting_uploads.h"
 #include "backend/services/progress/gm_player_state_service.h"
 #include "backend/time/time_service.h"
+#include "backend/transport/connectivity_service.h"
 #include "core/persistence/player_state/player_state_controller.h"
 #include "core/utils/startup_work.h"
 #include "services/consent/gdpr_service.h"

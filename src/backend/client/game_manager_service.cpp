@@ -1,10 +1,10 @@
 #include "backend/client/game_manager_service.h"
 
-#include "backend/client/connectivity_service.h"
 #include "backend/client/gm_player_devices_service.h"
 #include "backend/client/gm_player_service.h"
 #include "backend/time/time_service.h"
 #include "backend/transport/backend_log.h"
+#include "backend/transport/connectivity_service.h"
 #include "engine/base/frame_time.h"
 
 namespace Velmora {
@@ -53,9 +53,7 @@ ResponseType GameManagerService::GoOffline() {
     return ResponseType::Offline;
 }
 
-void GameManagerService::Hurry(double seconds) {
-    m_routeDispatcher.GivesUpAt = engine::Time::RealNow() + seconds;
-}
+void GameManagerService::Hurry(double seconds) { m_routeDispatcher.GivesUpAt = engine::Time::RealNow() + seconds; }
 
 bool GameManagerService::KnowsItself() {
     if (m_persistentDataStore.StateOf<AuthData>() == engine::FileState::Unreadable)

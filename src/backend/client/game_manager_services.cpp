@@ -1,6 +1,5 @@
 // All services of the backend client in one place: how they are made, and what they do when the player changes.
 
-#include "backend/client/connectivity_service.h"
 #include "backend/client/game_manager_service.h"
 #include "backend/client/gm_client_settings_service.h"
 #include "backend/client/gm_player_devices_service.h"
@@ -20,6 +19,7 @@
 #include "backend/social/gm_social_service.h"
 #include "backend/time/time_service.h"
 #include "backend/transport/backend_log.h"
+#include "backend/transport/connectivity_service.h"
 
 namespace Velmora {
 

@@ -2,7 +2,7 @@
 
 #include <boost/algorithm/string/predicate.hpp>
 
-#include "backend/client/connectivity_service.h"
+#include "backend/transport/connectivity_service.h"
 #include "backend/transport/http_request_service.h"
 #include "backend/transport/routes.h"
 #include "core/log/debug_manager.h"

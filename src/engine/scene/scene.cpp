@@ -108,6 +108,13 @@ bool Scenes::RegisterInstaller(const char* name, const char* function, Installer
     return true;
 }
 
+bool Scenes::Install(const std::string& name, Container& container) {
+    const auto found = Installers().find(name);
+    if (found == Installers().end()) return false;
+    for (const auto& [function, install] : found->second) install(container);
+    return true;
+}
+
 std::shared_ptr<SceneLoad> Scenes::Load(std::string_view path, SceneMode mode,
                                         std::function<void(Container&)> install) {
     auto load = std::make_shared<SceneLoad>();
@@ -157,11 +164,8 @@ void Scenes::Begin(std::string path, SceneMode mode, const std::function<void(Co
     State().loaded.push_back(std::move(made));
 
     const std::string installer = content.value("installer", std::string());
-    if (const auto found = Installers().find(installer); found != Installers().end()) {
-        for (const auto& [function, install] : found->second) install(scene.GetContainer());
-    } else if (!installer.empty()) {
+    if (!installer.empty() && !Install(installer, scene.GetContainer()))
         Log::Error("{}: there is no installer \"{}\"", path, installer);
-    }
     if (install) install(scene.GetContainer());
 
     // All objects are there before the first one is filled: fields may name any of them.

@@ -95,6 +95,8 @@ public:
 
     // Installers of one name run in the alphabetical order of their functions.
     static bool RegisterInstaller(const char* name, const char* function, Installer installer);
+    // Runs them for a container that belongs to no scene, such as the project's. False when there are none.
+    static bool Install(const std::string& name, Container& container);
 
     // For the main loop: lets the services of all scenes have their frame.
     static void Update();

@@ -5,10 +5,12 @@
 #include "core/scenes/tutorial_watch.h"
 #include "core/utils/bind_record.h"
 #include "engine/base/resources.h"
+#include "engine/base/signal_bus.h"
 #include "match3/boosts/pre_game_boosts_manager.h"
 #include "match3/boosts/silent_level_complete_reward_controller.h"
 #include "match3/game/auto_play_controller.h"
 #include "match3/game/match_results.h"
+#include "match3/game/match_three_session_model.h"
 #include "match3/levels/match_level_fails_prerequisite.h"
 #include "match3/levels/match_prerequisites.h"
 #include "match3/levels/match_three_levels_manager.h"
@@ -48,6 +50,7 @@ void BindIdleHints(Container& container) {
 }  // namespace
 
 void BindMatchThree(Container& container) {
+    container.Get<engine::SignalBus>().Declare<Match3AccountSignal>();
     auto prerequisites = std::make_unique<PrerequisiteGroup>();
     prerequisites->Add<MatchLevelFailsPrerequisite>()
         .Add<MatchLevelReachedPrerequisite>()

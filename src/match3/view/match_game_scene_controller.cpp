@@ -22,7 +22,6 @@ void InstallMatchGame(engine::Container& container) {
     signals.Declare<SelectBoostSignal>();
     signals.Declare<ClearBoostSignal>();
     signals.Declare<ConsumeBoostSignal>();
-    signals.Declare<Match3AccountSignal>();
     Grid::BindBoardView(container);
     BindMatchGame(container);
     BindRecord<GridGravityOverlay::Settings>(container, "Settings/GravityOverlay");

@@ -4,7 +4,6 @@
 #include "engine/scene/scene.h"
 #include "world/camera/camera_position_initializer.h"
 #include "world/camera/world_camera_input_controller.h"
-#include "world/choices/choice_signals.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
@@ -34,10 +33,6 @@ static void BindWorldView(engine::Container& container) {
     container.Single<WorldBuilderPendingChoicesUIController>();
     container.Single<WorldBuilderSnapService>();
     container.Single<PlotThumbnailProvider>();
-
-    auto& signals = container.Get<engine::SignalBus>();
-    signals.Declare<ElementSelectSignal>();
-    signals.Declare<ChoiceSelectedSignal>();
 }
 REGISTER_INSTALLER(WorldBuilder, BindWorldView);
 

@@ -1,4 +1,4 @@
-#include "app/startup/navigation_context.h"
+#include "analytics/navigation_context.h"
 
 #include <algorithm>
 

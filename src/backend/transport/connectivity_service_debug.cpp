@@ -1,4 +1,4 @@
-#include "backend/client/connectivity_service_debug.h"
+#include "backend/transport/connectivity_service_debug.h"
 
 #include <charconv>
 

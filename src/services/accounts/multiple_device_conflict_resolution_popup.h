@@ -2,8 +2,8 @@
 
 #include <functional>
 
-#include "app/popups/save_card.h"
 #include "core/popups/abstract_popup_controller.h"
+#include "services/accounts/save_card.h"
 
 namespace Velmora {
 

@@ -1,4 +1,4 @@
-#include "services/service_models.h"
+#include "services/records/service_models.h"
 
 #include "core/persistence/serialization/saved_models.h"
 

@@ -1,4 +1,4 @@
-#include "app/popups/save_card.h"
+#include "services/accounts/save_card.h"
 
 #include <algorithm>
 

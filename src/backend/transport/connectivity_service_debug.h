@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/client/connectivity_service.h"
+#include "backend/transport/connectivity_service.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/label.h"
 #include "engine/ui/text_input.h"

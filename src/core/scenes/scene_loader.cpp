@@ -1,4 +1,4 @@
-#include "app/scenes/scene_loader.h"
+#include "core/scenes/scene_loader.h"
 
 namespace Velmora {
 

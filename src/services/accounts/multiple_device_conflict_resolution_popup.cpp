@@ -1,4 +1,4 @@
-#include "app/popups/multiple_device_conflict_resolution_popup.h"
+#include "services/accounts/multiple_device_conflict_resolution_popup.h"
 
 #include "engine/scene/object.h"
 

@@ -1,4 +1,4 @@
-#include "backend/client/connectivity_service.h"
+#include "backend/transport/connectivity_service.h"
 
 #include <algorithm>
 #include <numeric>

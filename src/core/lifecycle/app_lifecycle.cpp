@@ -1,4 +1,4 @@
-#include "app/startup/app_lifecycle.h"
+#include "core/lifecycle/app_lifecycle.h"
 
 #include "engine/app/main_loop.h"
 #include "engine/input/input.h"
