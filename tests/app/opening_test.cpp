@@ -49,8 +49,10 @@ TEST_F(Opening, LeadsANewPlayerThroughTwoLevelsAndHome) {
     ASSERT_TRUE(PlayUntilLevel("FirstCatch")) << "after the film and the jetty";
     PlayUntil([] { return false; }, 1);
     EXPECT_EQ(Tutorials().ActiveTutorialName(), "003_FirstSwap");
+    EXPECT_FALSE(Swap({4, 2}, {3, 2}, Grid::Direction::Left)) << "something else";
     EXPECT_TRUE(Swap({4, 3}, {4, 2}, Grid::Direction::Down)) << "what the hand shows is a move";
     PlayUntil([this] { return Game()->IsAtRest(); });
+    EXPECT_TRUE(PlayUntil([this] { return Tutorials().ActiveTutorialName() == "004_Goals"; }, 1));
     EXPECT_LT(Game()->StateModel()->MovesRemaining(), 13);
     WinLevel();
 
@@ -93,6 +95,18 @@ TEST_F(Opening, LeavesThoseAloneWhoWereFaster) {
     Tutorials().Disabled = false;
     EXPECT_TRUE(PlayUntil([&ended] { return ended == "006_Level2LineBomb"; }, 1));
     EXPECT_FALSE(Tutorials().HasActiveTutorial()) << "the board is his";
+}
+
+TEST_F(Opening, TeachesToCombineSpecialTokens) {
+    StartWithLevel(6);
+    ASSERT_TRUE(PlayUntilLevel("CagedGulls"));
+    Tutorials().ForceNonCurrentTutorialToComplete("023_Cages");
+    Tutorials().Disabled = false;
+    PlayUntil([] { return false; }, 1);
+    EXPECT_EQ(Tutorials().ActiveTutorialName(), "010_Together");
+    EXPECT_TRUE(Swap({3, 3}, {4, 3}, Grid::Direction::Right));
+    PlayUntil([this] { return Game()->IsAtRest(); });
+    EXPECT_TRUE(PlayUntil([this] { return Tutorials().ActiveTutorialName() == "024_Anchor"; }, 1));
 }
 
 }  // namespace

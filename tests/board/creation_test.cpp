@@ -101,6 +101,11 @@ TEST_F(Distribution, CountsTokensOnTheBoardAndOnTheirWay) {
     EXPECT_EQ(Draw(set), "nothing");
 }
 
+GridLoader::RawGridEntityData Teleporter(GridIndex entrance, GridIndex exit) {
+    return Thing("Teleporter", {entrance, exit},
+                 {{"DirectionBegin", std::string("Down")}, {"DirectionEnd", std::string("Down")}});
+}
+
 TEST(BoardCreation, RefusesBrokenLevelsAndSaysWhereTheyBreak) {
     const struct {
         const char* says;
@@ -140,6 +145,20 @@ TEST(BoardCreation, RefusesBrokenLevelsAndSaysWhereTheyBreak) {
              grid.tiles.push_back(Thing("Teleporter", {{0, 1}, {0, 0}}));
              grid.tiles.push_back(Thing("Teleporter", {{0, 1}, {1, 0}}));
          }},
+        {"in a circle, in which things would fall for ever: (0, 0), (0, 1)",
+         [](RawGridData& grid) {
+             grid.tiles.push_back(Teleporter({0, 0}, {0, 1}));
+         }},
+        {"in a circle, in which things would fall for ever: (0, 1), (1, 1)",
+         [](RawGridData& grid) {
+             grid.tiles.push_back(Thing("GravityTile", {{0, 1}}, {{"Direction", std::string("Right")}}));
+             grid.tiles.push_back(Thing("GravityTile", {{1, 1}}, {{"Direction", std::string("Left")}}));
+         }},
+        {"PermanentWall between (0, 1) and (0, 0) closes the tunnel",
+         [](RawGridData& grid) {
+             grid.tiles.push_back(Teleporter({0, 1}, {1, 0}));
+             grid.tiles.push_back(Thing("PermanentWall", {{0, 1}, {0, 0}}));
+         }},
     };
     for (const auto& [says, spoil] : cases) {
         BoardLevel level = LevelOf("r g\ng r\n");
@@ -175,6 +194,16 @@ TEST(BoardCreation, GivesRandomBoardsAMoveAndNoMatch) {
         boards.insert(Picture(game));
     }
     EXPECT_GT(boards.size(), 35u);
+}
+
+// A large board needs more placements than a small one before anything can be said to go wrong.
+TEST(BoardCreation, MakesLargeBoardsAtTheFirstAttempt) {
+    std::string picture;
+    for (int row = 0; row < 24; ++row) picture += std::string(24, '?') + '\n';
+    const BoardGame game(GameResources(), LevelOf(picture), 1'000'000);
+    const GridResolver& resolver = game.Resolver();
+    EXPECT_FALSE(
+        GridUtils::AreAnyMatchesAvailable(resolver.CurrentModel(), resolver.RuleContainer(), resolver.Layout()));
 }
 
 TEST(BoardCreation, LayersTokensByTheWayTheyFall) {

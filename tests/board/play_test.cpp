@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "board/played_board.h"
+#include "board/rules/grid_utils.h"
 #include "board/rules/rule_runner.h"
 #include "board/rules/selectors.h"
 #include "board/rules/swaps.h"
@@ -319,6 +320,32 @@ TEST(PlayedBoard, RepeatsItselfWithTheSameSeed) {
         EXPECT_GT(first.size(), 1000u) << path;
         EXPECT_TRUE(first == PlayGame(path, 2'000'000)) << path;
         EXPECT_FALSE(first == PlayGame(path, 3'000'000)) << path;
+    }
+}
+
+// The first boards of these levels teach what larger matches make, whatever else is drawn for them.
+TEST(Levels, HaveTheMatchReadyThatTheirLessonShows) {
+    const struct {
+        const char* level;
+        GridIndex from;
+        Direction direction;
+        const char* makes;
+    } lessons[] = {{"TwoBaskets", {4, 4}, Direction::Left, "SpecialObjectiveBomb"},
+                   {"BrokenCrates", {5, 4}, Direction::Left, "SpecialAreaBomb"},
+                   {"ThinIce", {3, 4}, Direction::Down, "SpecialColorBomb"},
+                   {"CagedGulls", {3, 3}, Direction::Right, "SpecialAreaLineBomb"}};
+    for (const auto& [name, from, direction, makes] : lessons) {
+        const std::string path = fmt::format("assets/content/MATCH/LEVELS/{}.json", name);
+        const BoardLevel level = BoardLevel::Read(*engine::Files::Read(path), path, Pictures());
+        for (std::int64_t seed = 1'000'000; seed < 1'000'010; ++seed) {
+            BoardGame game(GameResources(), level, seed);
+            game.Resolve();
+            EXPECT_TRUE(game.Swap(from, direction)) << name;
+            const auto isMade = [&](const auto& stage) {
+                return !GridUtils::FindAllEntitiesWithTemplateID(makes, stage->GridEntityModel()).empty();
+            };
+            EXPECT_TRUE(std::ranges::any_of(game.Resolver().AllResolutionStages(), isMade)) << name << ", " << seed;
+        }
     }
 }
 

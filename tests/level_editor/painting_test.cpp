@@ -192,6 +192,17 @@ TEST_F(Painting, TunnelsAreDrawnInOneStroke) {
     EXPECT_FALSE(painter.IsStrokeComplete());
 }
 
+// Numbered cells without their belt would stop pieces from falling.
+TEST_F(Painting, TunnelsCutTheBeltsThatTheyCross) {
+    Paint("Bare floor", Row(0, 4, 2));
+    Paint("Belt 1", Row(0, 4, 2));
+    Paint("Tunnel", {{2, 3}, {2, 2}, {2, 1}});
+    EXPECT_EQ(At({2, 2}), "Tunnel, Gap");
+    EXPECT_THAT(All("ConveyorTile"), testing::UnorderedElementsAre(ElementsAre(GridIndex{0, 2}, GridIndex{1, 2}),
+                                                                   ElementsAre(GridIndex{3, 2}, GridIndex{4, 2})));
+    EXPECT_THAT(Orders({{0, 2}, {1, 2}, {3, 2}, {4, 2}}), ElementsAre(0, 1, 2, 3));
+}
+
 TEST_F(Painting, TeleportersTakeTwoTaps) {
     Paint("Bare floor", {{1, 1}, {6, 7}});
     Paint("Falls left", {{6, 7}});

@@ -354,19 +354,24 @@ TEST_F(Levels, AGateHoldsPlayersBackUntilItOpens) {
 
 TEST_F(Levels, GetEasierForThoseWhoAreStuck) {
     const int last = project.Get<LevelLibrary>().GetLevelCount();
-    const auto tierAfter = [&](int level, int fails) {
+    struct Help {
+        int tier, extraMoves;
+        bool operator==(const Help&) const = default;
+    };
+    const auto helpAfter = [&](int level, int fails) {
         project.Get<LevelConfigurationDataProvider>().SetLevelIndex(level);
         const std::string levelID = project.Get<LevelConfigurationDataProvider>().LevelID();
         Saved<Match3LevelStatsDataModel>().Map["Standard"][levelID].NumberFails = fails;
         Visit visit(project, level);
         const auto& help = visit.scene.Get<MatchLevelDifficultyBreakerProvider>();
         EXPECT_EQ(help.WasApplied(), help.TierIndex() >= 0);
-        return help.TierIndex();
+        return Help{help.TierIndex(), help.ExtraMoves()};
     };
-    EXPECT_EQ(tierAfter(last, 2), -1);
-    EXPECT_EQ(tierAfter(last, 3), 1);
-    EXPECT_EQ(tierAfter(last, 6), 0) << "the first tier that fits";
-    EXPECT_EQ(tierAfter(1, 6), -1) << "the first levels are easy enough";
+    EXPECT_EQ(helpAfter(last, 2), (Help{-1, 0}));
+    EXPECT_EQ(helpAfter(last, 3), (Help{1, 0}));
+    EXPECT_EQ(helpAfter(last, 6), (Help{0, 0})) << "the first tier that fits";
+    EXPECT_EQ(helpAfter(1, 6), (Help{-1, 0})) << "the first levels are easy enough";
+    EXPECT_EQ(helpAfter(15, 6), (Help{0, 2})) << "no colour helps where none is asked for";
 }
 
 TEST_F(Levels, UnknownLevelsAreReported) {

@@ -1,5 +1,6 @@
 #include "match3/view/objectives_display.h"
 
+#include "board/objectives/level_objectives.h"
 #include "core/game_fixture.h"
 
 namespace Velmora {
@@ -42,6 +43,27 @@ TEST_F(Goals, KeepUpWithPiecesThatArriveTogether) {
     Play(1);
     EXPECT_EQ(Shown(), "1");
     EXPECT_FALSE(view.GetObject().FindChild("Tick")->IsActive());
+}
+
+TEST(NearlyMetGoals, LackOneThingOrAFifth) {
+    const struct {
+        int bottles, pieces;  // collected of 3 and of 50
+        bool isNear;
+    } cases[] = {{3, 40, true}, {2, 50, true}, {2, 39, false}, {1, 50, false}, {0, 0, false}};
+    for (const auto& [bottles, pieces, isNear] : cases) {
+        GameObjectiveModel goals =
+            LevelDataUtils::BuildObjectiveModel(engine::FromJson<std::vector<Grid::RawObjective>>(
+                engine::ParseJson(R"([{"type": "RemoveEntities", "data": {"goal": 3, "entries": [{"id": "Bottle"}]}},
+                                  {"type": "RemoveEntities", "data": {"goal": 50, "entries": [{"id": "Token"}]}}])",
+                                  "goals")));
+        const auto collect = [&goals](std::size_t goal, int amount) {
+            dynamic_cast<GameObjectiveDefs::RemoveGridEntitiesObjective&>(*goals.Objectives()[goal])
+                .IncrementProgress(amount);
+        };
+        collect(0, bottles);
+        collect(1, pieces);
+        EXPECT_EQ(ObjectivesDisplay::AreNearlyMet(goals), isNear) << bottles << ", " << pieces;
+    }
 }
 
 }  // namespace

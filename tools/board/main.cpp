@@ -1,7 +1,12 @@
 // Plays boards in a terminal, without pictures.
+#include <atomic>
 #include <charconv>
+#include <future>
 #include <iostream>
+#include <map>
+#include <mutex>
 #include <span>
+#include <thread>
 
 #include "attentive_hand.h"
 #include "board/play/board_game.h"
@@ -18,9 +23,9 @@ constexpr const char* k_usage = R"(board LEVEL.json [--seed N] [--grid N] [--rec
     A move is X,Y:Right (or Up, Left, Down) for a swap, X,Y:tap or X,Y:double; X counts from the left, Y from below.
     With --records every step also tells what happened in it.
 board --random GAMES [--wild | --attentive] [--seed N] LEVEL.json...
-    Plays games to their end, each move any that is possible, and tells how many were won. Checks that boards come to
-    rest without holes. A wild hand also uses boosts, and does what is not possible. An attentive one plays about as
-    people do.
+    Plays games to their end, each move any that is possible, and tells how many were won, and how closely. Checks that
+    boards come to rest without holes. A wild hand also uses boosts, and does what is not possible. An attentive one
+    plays about as people do.
 )";
 
 struct Options {
@@ -146,42 +151,83 @@ void PlayPossibleMove(BoardGame& game, RandomNumberProvider& hand) {
     }
 }
 
-// Returns how many games went wrong.
-int PlayRandomGames(const Options& options, const std::string& path, const TextResourceLoader& resources,
-                    const BoardText& text) {
-    constexpr int k_mostMoves = 100;
-    const BoardLevel level = BoardLevel::Read(ReadFile(path), path, text, options.grid);
-    int won = 0, moves = 0, failures = 0;
-    std::vector<int> met(level.objectives.size());
-    for (int number = 0; number < options.randomGames; ++number) {
-        const std::int64_t seed = options.seed + number * 7919;
-        try {
-            BoardGame game(resources, level, seed);
-            RandomNumberProvider hand(seed + 1);
-            game.Resolve();
-            for (int move = 0; move < k_mostMoves && !game.IsOver(); ++move, ++moves) {
-                if (options.wild && hand.Next(4) == 0) PlayWildMove(game, hand);
-                else if (options.attentive) AttentiveHand(game, hand).PlayMove();
-                else PlayPossibleMove(game, hand);
-                const std::vector<GridIndex> holes = game.FindHoles();
-                if (holes.empty()) continue;
-                throw std::runtime_error(
-                    fmt::format("move {} left a hole at {}\n{}", move, holes.front().ToString(),
-                                text.Write(game.Resolver().CurrentModel(), game.Resolver().Layout())));
-            }
-            won += game.IsWon();
-            const auto& objectives = game.Resolver().ObjectiveModel()->Objectives();
-            for (std::size_t i = 0; i < objectives.size(); ++i) met[i] += objectives[i]->IsMet();
-        } catch (const std::exception& problem) {
-            ++failures;
-            std::cout << path << ", seed " << seed << ": " << problem.what() << '\n';
-        }
+// How the random games of a level ended.
+struct Tally {
+    std::vector<int> movesLeft;  // of each game that was won
+    std::int64_t moves = 0;
+    std::vector<int> met;                 // for each goal
+    std::map<int, std::string> failures;  // by the number of the game
+
+    void Add(const Tally& other) {
+        movesLeft.insert(movesLeft.end(), other.movesLeft.begin(), other.movesLeft.end());
+        moves += other.moves;
+        for (std::size_t i = 0; i < met.size(); ++i) met[i] += other.met[i];
+        failures.insert(other.failures.begin(), other.failures.end());
     }
-    std::cout << fmt::format("{}: {} games, {} won, {} moves, {} failures\n", path, options.randomGames, won, moves,
-                             failures);
-    for (std::size_t i = 0; i < met.size(); ++i)
-        std::cout << fmt::format("    {} was met {} times\n", engine::EnumName(level.objectives[i].type), met[i]);
-    return failures;
+};
+
+// Plays a game to its end.
+void PlayRandomGame(const Options& options, const BoardText& text, BoardGame& game, RandomNumberProvider& hand,
+                    Tally& tally) {
+    constexpr int k_mostMoves = 100;
+    game.Resolve();
+    for (int move = 0; move < k_mostMoves && !game.IsOver(); ++move, ++tally.moves) {
+        if (options.wild && hand.Next(4) == 0) PlayWildMove(game, hand);
+        else if (options.attentive) AttentiveHand(game, hand).PlayMove();
+        else PlayPossibleMove(game, hand);
+        const std::vector<GridIndex> holes = game.FindHoles();
+        if (holes.empty()) continue;
+        throw std::runtime_error(fmt::format("move {} left a hole at {}\n{}", move, holes.front().ToString(),
+                                             text.Write(game.Resolver().CurrentModel(), game.Resolver().Layout())));
+    }
+    if (game.IsWon()) tally.movesLeft.push_back(game.MovesLeft());
+    const auto& objectives = game.Resolver().ObjectiveModel()->Objectives();
+    for (std::size_t i = 0; i < objectives.size(); ++i) tally.met[i] += objectives[i]->IsMet();
+}
+
+// Every core plays with rules of its own, which it reads once.
+Tally PlayRandomGames(const Options& options, const BoardLevel& level, const BoardText& text) {
+    Tally all{.met = std::vector<int>(level.objectives.size())};
+    std::atomic<int> next = 0;
+    std::mutex lock;
+    const auto play = [&] {
+        Tally tally{.met = std::vector<int>(level.objectives.size())};
+        const auto services =
+            std::make_shared<BoardServices>(ResourcesIn("assets/resources"), std::make_shared<RandomNumberProvider>());
+        for (int number = next++; number < options.randomGames; number = next++) {
+            const std::int64_t seed = options.seed + number * 7919;
+            try {
+                BoardGame game(services, level, seed);
+                RandomNumberProvider hand(seed + 1);
+                PlayRandomGame(options, text, game, hand, tally);
+            } catch (const std::exception& problem) {
+                tally.failures.emplace(number, fmt::format("seed {}: {}", seed, problem.what()));
+            }
+        }
+        const std::lock_guard guard(lock);
+        all.Add(tally);
+    };
+    std::vector<std::future<void>> players;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        players.push_back(std::async(std::launch::async, play));
+    for (auto& player : players) player.get();
+    return all;
+}
+
+// Returns whether all went well.
+bool ReportRandomGames(const Options& options, const std::string& path, const BoardText& text) {
+    const BoardLevel level = BoardLevel::Read(ReadFile(path), path, text, options.grid);
+    Tally tally = PlayRandomGames(options, level, text);
+    for (const auto& [number, problem] : tally.failures) std::cout << path << ", " << problem << '\n';
+    const std::size_t won = tally.movesLeft.size();
+    std::cout << fmt::format("{}: {} games, {} won, {} moves, {} failures\n", path, options.randomGames, won,
+                             tally.moves, tally.failures.size());
+    std::ranges::sort(tally.movesLeft);
+    if (won > 0)
+        std::cout << fmt::format("    two of three wins had {} moves left or less\n", tally.movesLeft[won * 2 / 3]);
+    for (std::size_t i = 0; i < tally.met.size(); ++i)
+        std::cout << fmt::format("    {} was met {} times\n", engine::EnumName(level.objectives[i].type), tally.met[i]);
+    return tally.failures.empty();
 }
 
 }  // namespace
@@ -192,15 +238,14 @@ int main(int count, char** arguments) try {
         std::cout << k_usage;
         return 1;
     }
-    const TextResourceLoader resources = ResourcesIn("assets/resources");
     const BoardText text(ReadFile("tools/board/legend.json"));
     if (options.randomGames == 0) {
-        PlayMoves(options, resources, text);
+        PlayMoves(options, ResourcesIn("assets/resources"), text);
         return 0;
     }
-    int failures = 0;
-    for (const std::string& level : options.levels) failures += PlayRandomGames(options, level, resources, text);
-    return failures == 0 ? 0 : 1;
+    bool isWell = true;
+    for (const std::string& level : options.levels) isWell &= ReportRandomGames(options, level, text);
+    return isWell ? 0 : 1;
 } catch (const std::exception& problem) {
     std::cerr << problem.what() << '\n';
     return 1;

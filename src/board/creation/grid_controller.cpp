@@ -82,6 +82,7 @@ std::shared_ptr<GridResolver> GridController::CreateGrid(IGameStateController& g
                   [&](NumericID id) { return !ruleContainer->NumericIDHasRule(id, GridEntityRuleID::Matchable); });
     gravityModel->ApplyPrevailingGravityDirection(Direction::Down);
     gravityModel->InvokeEntityRulesForGravity(resolver, board);
+    CheckGravity(*gravityModel, board, *ruleContainer);
     ruleContainer->ConveyorModel().InvokeEntityRulesForApplyConveyor(resolver, board);
     GridRuleUtils::InvokeEntityRulesForAddingLogicalEntities(resolver, resolver.CurrentModel());
     resolver.SetTokenLayering(std::make_unique<GridLayeringProvider>(*gravityModel, *layout, board, *ruleContainer));

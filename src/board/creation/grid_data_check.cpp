@@ -8,6 +8,9 @@
 
 #include <fmt/format.h>
 
+#include "board/rules/grid_utils.h"
+#include "board/solvers/gravity_model.h"
+
 namespace Velmora::Grid {
 
 namespace {
@@ -135,7 +138,80 @@ SetNames CheckDistributionSets(const RawGridData& gridData, const GridEntityLibr
     return names;
 }
 
+// Follows gravity from cell to cell.
+class FallCheck {
+public:
+    FallCheck(const GravityModel& gravity, const GridEntityModel& board, const GridRuleContainer& ruleContainer)
+        : m_gravity(gravity),
+          m_board(board),
+          m_ruleContainer(ruleContainer),
+          m_passedFrom(gravity.Layout().Width(), gravity.Layout().Height()) {}
+
+    void RefuseCircles() {
+        int start = 0;
+        for (const GridIndex first : m_gravity.Layout().GridIndices()) {
+            ++start;
+            std::optional<GridIndex> cell = first;
+            for (; cell && m_passedFrom[*cell] == 0; cell = CellBelow(*cell)) m_passedFrom[*cell] = start;
+            if (cell && m_passedFrom[*cell] == start) RefuseCircle(*cell);
+        }
+    }
+
+    void RefuseClosedTunnels() const {
+        for (const GridIndex cell : m_gravity.Layout().GridIndices()) {
+            const GravityDefs::Tunnel& tunnel = m_gravity.Tunnels().TryGetEntrance(cell);
+            GridIndex ahead;
+            if (!tunnel ||
+                !m_gravity.Layout().TryGetAdjacentGridIndexInDirection(cell, tunnel->DirectionBegin(), ahead))
+                continue;
+            if (const GridEntity* wall = WallBetween(cell, ahead))
+                Refuse("{} between {} and {} closes the tunnel that begins at {}", wall->GridEntityTemplateID(),
+                       cell.ToString(), ahead.ToString(), cell.ToString());
+        }
+    }
+
+private:
+    // Where things fall from here; none where they stay.
+    std::optional<GridIndex> CellBelow(GridIndex cell) const {
+        GridIndex below;
+        if (!m_gravity.TryGetGridIndexInDirection(cell, m_gravity.AllGravityData()[cell].gravityDirection, below) ||
+            !GridUtils::IsBoardTile(m_board, m_ruleContainer, cell) ||
+            !GridUtils::IsBoardTile(m_board, m_ruleContainer, below))
+            return std::nullopt;
+        const GridEntity* wall = WallBetween(cell, below);
+        const bool staysClosed =
+            wall && !m_ruleContainer.GridEntityHasRuleNonCached(*wall, GridEntityRuleID::Damageable);
+        return staysClosed ? std::nullopt : std::optional(below);
+    }
+
+    const GridEntity* WallBetween(GridIndex a, GridIndex b) const {
+        for (const GridEntity* entity : m_board.EntitiesAt(a)) {
+            if (entity->Covers(b) &&
+                m_ruleContainer.GridEntityHasRuleNonCached(*entity, GridEntityRuleID::BlocksMoveBetweenGridIndices))
+                return entity;
+        }
+        return nullptr;
+    }
+
+    [[noreturn]] void RefuseCircle(GridIndex first) const {
+        std::string way = first.ToString();
+        for (auto cell = CellBelow(first); cell != first; cell = CellBelow(*cell)) way += ", " + cell->ToString();
+        Refuse("gravity leads in a circle, in which things would fall for ever: {}", way);
+    }
+
+    const GravityModel& m_gravity;
+    const GridEntityModel& m_board;
+    const GridRuleContainer& m_ruleContainer;
+    CellTable<int> m_passedFrom;  // the number of the start, or 0
+};
+
 }  // namespace
+
+void CheckGravity(const GravityModel& gravity, const GridEntityModel& board, const GridRuleContainer& ruleContainer) {
+    FallCheck check(gravity, board, ruleContainer);
+    check.RefuseCircles();
+    check.RefuseClosedTunnels();
+}
 
 void CheckGridData(const RawGridData& gridData, const GridEntityLibrary& library) {
     const auto isBoardSize = [](std::int32_t size) { return size > 0 && size <= RawGridData::k_maximumSize; };

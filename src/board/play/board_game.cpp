@@ -25,18 +25,23 @@ std::unique_ptr<MatchThree::ILossCondition> LossConditionOf(const BoardLevel& le
 }  // namespace
 
 BoardGame::BoardGame(const TextResourceLoader& resources, const BoardLevel& level, std::int64_t seed)
-    : m_services(resources, std::make_shared<RandomNumberProvider>(seed)),
+    : BoardGame(std::make_shared<BoardServices>(resources, std::make_shared<RandomNumberProvider>(seed)), level, seed) {
+}
+
+BoardGame::BoardGame(std::shared_ptr<BoardServices> services, const BoardLevel& level, std::int64_t seed)
+    : m_services(std::move(services)),
       m_nextGrids(level.nextGrids.begin(), level.nextGrids.end()),
       m_stateModel(ObjectivesOf(level), LossConditionOf(level)),
       m_gameStateController(m_stateModel),
       m_states(m_gameStateController, *this) {
+    m_services->BeginAnew(seed);
     StartGrid(level.grid);
 }
 
 BoardGame::~BoardGame() = default;
 
 void BoardGame::StartGrid(const GridLoader::RawGridData& grid) {
-    m_resolver = m_services.gridController.CreateGrid(m_gameStateController, grid);
+    m_resolver = m_services->gridController.CreateGrid(m_gameStateController, grid);
     m_states.OnNewGrid(*m_resolver);
 }
 

@@ -16,6 +16,8 @@ namespace Velmora::Grid {
 class BoardGame final : private MatchThree::IMatchGame {
 public:
     BoardGame(const TextResourceLoader& resources, const BoardLevel& level, std::int64_t seed);
+    // With the rules of an earlier game, which must be gone: reading them takes as long as several moves.
+    BoardGame(std::shared_ptr<BoardServices> services, const BoardLevel& level, std::int64_t seed);
     ~BoardGame() override;
 
     // Each resolves the board to the end and tells whether it was a move.
@@ -45,7 +47,7 @@ private:
     void StartGrid(const GridLoader::RawGridData& grid);
     bool PlayInput();
 
-    BoardServices m_services;
+    std::shared_ptr<BoardServices> m_services;
     std::deque<GridLoader::RawGridData> m_nextGrids;
     GameStateModel m_stateModel;
     GameStateController m_gameStateController;

@@ -15,9 +15,10 @@ TextResourceLoader ResourcesIn(const engine::Path& folder) {
     };
 }
 
-BoardServices::BoardServices(const TextResourceLoader& resources, std::shared_ptr<RandomNumberProvider> random,
+BoardServices::BoardServices(const TextResourceLoader& resources, std::shared_ptr<RandomNumberProvider> randomNumbers,
                              IDifficultyBreaker* difficultyBreaker, GridResolver::Settings resolverSettings)
-    : patternLoader(layoutProvider, patterns, resources, "GridPatterns"),
+    : random(std::move(randomNumbers)),
+      patternLoader(layoutProvider, patterns, resources, "GridPatterns"),
       patternMovesLoader(layoutProvider, patternMoves, resources, "LookAheadGridPatterns"),
       areaPatterns(resources),
       combinations(resources, "SpecialTokenCombinations"),
@@ -27,8 +28,15 @@ BoardServices::BoardServices(const TextResourceLoader& resources, std::shared_pt
            .resources = resources,
            .gridEntityFactory = gridEntityFactory,
            .layoutProvider = layoutProvider,
-           .rng = std::move(random),
+           .rng = random,
            .difficultyBreaker = difficultyBreaker,
            .resolverSettings = resolverSettings}) {}
+
+void BoardServices::BeginAnew(std::int64_t seed) {
+    gridController.Dispose();
+    *random = RandomNumberProvider(seed);
+    boost = {};
+    gridEntityFactory = {};
+}
 
 }  // namespace Velmora::Grid

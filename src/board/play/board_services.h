@@ -13,11 +13,15 @@ TextResourceLoader ResourcesIn(const engine::Path& folder);
 
 // What the boards of a game are made of and with, read from the game's resources. Throws when one of them is broken.
 struct BoardServices {
-    BoardServices(const TextResourceLoader& resources, std::shared_ptr<RandomNumberProvider> random,
+    BoardServices(const TextResourceLoader& resources, std::shared_ptr<RandomNumberProvider> randomNumbers,
                   IDifficultyBreaker* difficultyBreaker = nullptr, GridResolver::Settings resolverSettings = {});
     BoardServices(const BoardServices&) = delete;
     BoardServices& operator=(const BoardServices&) = delete;
 
+    // Ready for another game with the same rules, as if they were new. The game before must be gone.
+    void BeginAnew(std::int64_t seed);
+
+    std::shared_ptr<RandomNumberProvider> random;
     GridLayoutProvider layoutProvider;
     GridPatternData patterns;
     GridPatternMovesData patternMoves;

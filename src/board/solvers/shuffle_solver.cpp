@@ -27,9 +27,9 @@ const std::array<std::vector<CoordinateOffset>, 10> k_forbiddenShapes{{
     {{1, 0}, {1, -1}, {0, -1}},
 }};
 
-// How many placements a search may try before it begins anew, and how often it does. One unlucky beginning on a crowded
-// board can keep a search busy with its end for ever.
-constexpr int k_mostPlacements = 200;
+// How many placements a search may try in vain before it begins anew, and how often it does. One unlucky beginning on a
+// crowded board can keep a search busy with its end for ever.
+constexpr int k_mostFailures = 200;
 constexpr int k_mostSearches = 50;
 
 // Puts entities where the plan wants them, and back again whatever happens.
@@ -104,7 +104,7 @@ bool ShuffleSolver::TryGetShuffledGridEntitiesWithAtLeastOneMoveUsingGridEntitie
     CollectCandidates(entities);
     MarkFixedEntities(entities);
     for (int search = 0; search < k_mostSearches; ++search) {
-        m_placementsLeft = k_mostPlacements;
+        m_placementsLeft = static_cast<int>(entities.size()) + k_mostFailures;
         if (TryShuffle(0, rebuildRules)) {
             plan = std::move(m_plan);
             return true;

@@ -24,6 +24,10 @@ bool IsEnd(const GridEntity& section, GridIndex cell) {
 
 }  // namespace
 
+ConveyorEditor::ConveyorEditor(GridEditor& grid) : m_grid(grid) {
+    m_grid.CutBelt = [this](const GridEntity& entity, GridIndex cell) { return Cut(entity, cell); };
+}
+
 std::optional<int> ConveyorEditor::BeltOf(const Pattern& pattern) {
     for (const auto& property : pattern.properties) {
         if (property.name != Grid::PropertyName(GridEntityPropertyType::ConveyorID)) continue;
@@ -119,6 +123,18 @@ void ConveyorEditor::AddOpening(const Pattern& pattern, GridIndex cell) {
     const GridEntity* before = OrderEntityAt(cell);
     if (!belt || !before || before->GridEntityTemplateID() == pattern.id) return;
     PutOrderEntity(pattern, cell, *belt, OrderAt(cell));
+}
+
+bool ConveyorEditor::Cut(const GridEntity& entity, GridIndex cell) {
+    if (!BeltAt(cell)) return false;
+    const auto is = [&](GridEntityRuleID rule) { return m_grid.HasRule(entity, rule); };
+    // Belts need floor, which goes afterwards.
+    if (is(GridEntityRuleID::IsBoardTile)) return RemoveTile(cell), false;
+    if (entity.GridEntityTemplateID() == k_section) RemoveTile(cell);
+    else if (is(GridEntityRuleID::ConveyorOpening)) RemoveOpening(cell);
+    else if (is(GridEntityRuleID::ConveyorEntrance) || is(GridEntityRuleID::ConveyorExit)) RemoveMark(cell);
+    else return is(GridEntityRuleID::ConveyorBlocker);  // stays: a belt has one on each cell
+    return true;
 }
 
 void ConveyorEditor::RemoveOpening(GridIndex cell) {

@@ -9,7 +9,9 @@ namespace Velmora::LevelEditor {
 // Entrances and exits turn the ends of sections, or split them.
 class ConveyorEditor {
 public:
-    explicit ConveyorEditor(GridEditor& grid) : m_grid(grid) {}
+    explicit ConveyorEditor(GridEditor& grid);
+    ConveyorEditor(const ConveyorEditor&) = delete;
+    ConveyorEditor& operator=(const ConveyorEditor&) = delete;
 
     // The belt that a section with these properties belongs to, or none.
     static std::optional<int> BeltOf(const Pattern& pattern);
@@ -18,16 +20,18 @@ public:
 
     // Goes on from the belt's latest cell when that lies beside this one; otherwise a new section begins here.
     void AddTile(const Pattern& pattern, Grid::GridIndex cell, int belt);
-    void RemoveTile(Grid::GridIndex cell);
     // Both only where a belt lies.
     void AddOpening(const Pattern& pattern, Grid::GridIndex cell);
     void AddMark(const Pattern& pattern, Grid::GridIndex cell);
-    // Turns back into a blocker.
-    void RemoveOpening(Grid::GridIndex cell);
-    void RemoveMark(Grid::GridIndex cell);
 
 private:
     using Sections = std::vector<const Grid::GridEntity*>;
+
+    bool Cut(const Grid::GridEntity& entity, Grid::GridIndex cell);
+    void RemoveTile(Grid::GridIndex cell);
+    // Turns back into a blocker.
+    void RemoveOpening(Grid::GridIndex cell);
+    void RemoveMark(Grid::GridIndex cell);
 
     const Grid::GridEntity* SectionAt(Grid::GridIndex cell);
     Sections SectionsOf(int belt);

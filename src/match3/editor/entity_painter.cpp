@@ -126,7 +126,11 @@ void EntityPainter::RemoveEntityAtIndex(GridIndex cell, CoordinateOffset gapOffs
         return;
     }
     for (const GridEntityPtr& entity : m_grid.EntitiesAt(cell)) {
-        if (m_grid.Layers().InSameLayer(entity->GridEntityTemplateID(), templateID)) Erase(*entity, cell);
+        const SharedText id = entity->GridEntityTemplateID();
+        if (!m_grid.Layers().InSameLayer(id, templateID)) continue;
+        // The rubber shortens tunnels.
+        if (id == "Tunnel") m_tunnels.CutTunnel(*entity, cell);
+        else m_grid.Erase(*entity, cell);
     }
 }
 
@@ -135,24 +139,8 @@ void EntityPainter::RemoveEntity(NumericID id) {
     if (!entity) return;
     const std::vector<GridIndex> cells(entity->GridIndices().begin(), entity->GridIndices().end());
     for (const GridIndex cell : cells) {
-        if (const GridEntity* left = m_grid.Model().Get(id); left && left->Covers(cell)) Erase(*left, cell);
+        if (const GridEntity* left = m_grid.Model().Get(id); left && left->Covers(cell)) m_grid.Erase(*left, cell);
     }
-}
-
-void EntityPainter::Erase(const GridEntity& entity, GridIndex cell) {
-    // Others may have taken it along.
-    if (!m_grid.Model().Contains(entity.ID())) return;
-    const SharedText id = entity.GridEntityTemplateID();
-    if (id == "ConveyorTile") return m_conveyors.RemoveTile(cell);
-    if (m_grid.HasRule(id, GridEntityRuleID::ConveyorOpening)) return m_conveyors.RemoveOpening(cell);
-    // A belt has one on each cell.
-    if (m_grid.HasRule(id, GridEntityRuleID::ConveyorBlocker) && m_conveyors.BeltAt(cell)) return;
-    if (m_grid.HasRule(id, GridEntityRuleID::ConveyorEntrance) || m_grid.HasRule(id, GridEntityRuleID::ConveyorExit))
-        return m_conveyors.RemoveMark(cell);
-    if (id == "Tunnel") return m_tunnels.CutTunnel(entity, cell);
-    // Belts need floor.
-    if (m_grid.HasRule(id, GridEntityRuleID::IsBoardTile)) m_conveyors.RemoveTile(cell);
-    m_grid.Erase(entity, cell);
 }
 
 }  // namespace Velmora::LevelEditor

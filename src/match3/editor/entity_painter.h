@@ -34,7 +34,6 @@ private:
     // passes them in the corners of cells.
     std::optional<Grid::GridIndexList> EdgeAt(Grid::GridIndex cell, Grid::CoordinateOffset gapOffset);
     void RemoveWallsAt(SharedText templateID, const Grid::GridIndexList& edge);
-    void Erase(const Grid::GridEntity& entity, Grid::GridIndex cell);
 
     GridEditor& m_grid;
     ConveyorEditor m_conveyors{m_grid};

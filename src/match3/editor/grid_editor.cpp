@@ -90,6 +90,8 @@ void GridEditor::ClearOutExistingEntitiesAtThisLocation(GridIndex cell, SharedTe
 }
 
 void GridEditor::Erase(const GridEntity& entity, GridIndex cell) {
+    // Others may have taken it along.
+    if (!Model().Contains(entity.ID()) || (CutBelt && CutBelt(entity, cell))) return;
     const SharedText id = entity.GridEntityTemplateID();
     if (IsSpreadable(id) || id == "CoveringBlockerTile") TakeCell(entity.ID(), cell);
     else RemoveEntity(entity.ID());

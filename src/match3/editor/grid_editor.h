@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "match3/editor/entity_layers_data.h"
 #include "match3/editor/entity_library_data.h"
 #include "match3/editor/level_data.h"
@@ -45,8 +47,11 @@ public:
     void Spread(NumericID id, Grid::GridIndex cell);
     // The thing goes with its last cell.
     void TakeCell(NumericID id, Grid::GridIndex cell);
-    // Things that spread only lose this cell; all others go.
+    // The one way to take something out of a cell. Things that spread only lose this cell, belts are cut; all others
+    // go.
     void Erase(const Grid::GridEntity& entity, Grid::GridIndex cell);
+    // A belt is several things that belong together: who lays it cuts it, too. False for what is no part of one.
+    std::function<bool(const Grid::GridEntity&, Grid::GridIndex)> CutBelt;
     // Makes room for a thing of this template: what shares a layer with it is erased.
     void ClearOutExistingEntitiesAtThisLocation(Grid::GridIndex cell, SharedText templateID);
     // Things that grow cell by cell, of which a board has one.

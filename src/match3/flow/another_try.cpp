@@ -22,7 +22,7 @@ void AnotherTry::LaunchLevelSelectPopup() {
         LevelSelectPopup::Create(GetObject().GetScene().GetContainer(), m_levelConfiguration->LevelIndex());
     if (!popup) return Get<LevelExit>()->Leave();
     if (const auto* resolver = m_game->Resolver(); resolver && resolver->ObjectiveModel()->Any())
-        popup->ShowLoss(*resolver->ObjectiveModel(), m_results->BookedLoss() && m_results->BookedLoss()->tookHeart);
+        popup->ShowLoss(*resolver->ObjectiveModel());
     popup->OnPlayAction.Add(this, &AnotherTry::RestartLevel);
     popup->OnCloseWithNoFurtherFlow.Add(this, [this] { Get<LevelExit>()->Leave(); });
     m_popupManager->EnqueuePopup(*popup);

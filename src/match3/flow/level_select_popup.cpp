@@ -37,11 +37,11 @@ void LevelSelectPopup::Setup(int level, const LevelDataDefs::RawLevelData& data)
     m_objectivesDisplay->SetUpObjectives(LevelDataUtils::BuildObjectiveModel(data.objectives));
 }
 
-void LevelSelectPopup::ShowLoss(const GameObjectiveModel& objectives, bool hasCostHeart) {
+void LevelSelectPopup::ShowLoss(const GameObjectiveModel& objectives) {
     m_objectivesDisplay->SetUpObjectives(objectives);
-    if (m_goalsText) m_goalsText->Populate("I[WAS_MISSING]");
+    const bool wasClose = ObjectivesDisplay::AreNearlyMet(objectives);
+    if (m_goalsText) m_goalsText->Populate(wasClose ? "I[WAS_MISSING]" : "I[MUCH_WAS_MISSING]");
     if (m_playText) m_playText->Populate("B[RETRY]");
-    if (m_lostHeart) m_lostHeart->SetActive(hasCostHeart);
 }
 
 void LevelSelectPopup::OnAwake() {

@@ -23,8 +23,8 @@ public:
     // None, with an error in the log, when the level can't be read.
     static LevelSelectPopup* Create(engine::Container& container, int level);
 
-    // After a lost game: what was missing, and the heart that is gone.
-    void ShowLoss(const GameObjectiveModel& objectives, bool hasCostHeart);
+    // After a lost game: what was missing.
+    void ShowLoss(const GameObjectiveModel& objectives);
 
     void PlayButtonPressed();
     void OnCloseButtonPressed() override;
@@ -48,14 +48,13 @@ private:
     engine::Ref<UI::BaseTextTooltip> m_hint;
     engine::Ref<UI::LocalisedText> m_goalsText;
     engine::Ref<UI::LocalisedText> m_playText;
-    engine::Ref<engine::Object> m_lostHeart;
     engine::Ref<engine::Object> m_boostTitle;
     engine::Ref<engine::Object> m_boostRow;
     engine::Inject<PreGameBoostsManager> m_boosts;
     engine::Inject<EventNotifier> m_eventNotifier;
     engine::Inject<SceneSettings> m_sceneSettings;
     DESCRIBE(LevelSelectPopup, (AbstractPopupController), m_titleText, m_objectivesDisplay, m_boostButtons, m_hint,
-             m_goalsText, m_playText, m_lostHeart, m_boostTitle, m_boostRow, PlayButtonPressed)
+             m_goalsText, m_playText, m_boostTitle, m_boostRow, PlayButtonPressed)
 };
 
 }  // namespace Velmora::MatchThree

@@ -16,6 +16,7 @@ void ObjectiveInfoPopup::Setup(int level, const GameObjectiveModel& objectives) 
 void LevelLostPopup::Setup(const GameObjectiveModel& objectives, int coinsPerContinue) {
     m_coinsPerContinue = coinsPerContinue;
     m_objectivesDisplay->SetUpObjectives(objectives);
+    if (m_missingText && !ObjectivesDisplay::AreNearlyMet(objectives)) m_missingText->Populate("I[MUCH_IS_MISSING]");
     if (m_playOnButton) m_playOnButton->Show(coinsPerContinue, HasEnoughCoinsToContinue());
     const int coins = m_playerProvider->Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin).value_or(0);
     if (m_purseText) m_purseText->SetText(LocalisationUtils::GetLocalisedDouble(coins));

@@ -41,6 +41,7 @@ private:
     void OnIntroComplete() override { m_isIntroComplete = true; }
 
     engine::Ref<ObjectivesDisplay> m_objectivesDisplay;
+    engine::Ref<UI::LocalisedText> m_missingText;
     engine::Ref<UI::PriceButton> m_playOnButton;
     engine::Ref<UI::LocalisedText> m_purseText;
     engine::Ref<engine::Object> m_offer;  // and what stands in its place for those who can't pay
@@ -50,8 +51,8 @@ private:
     std::function<void()> m_secondaryAction;
     int m_coinsPerContinue = 0;
     bool m_isIntroComplete = false;
-    DESCRIBE(LevelLostPopup, (AbstractPopupController), m_objectivesDisplay, m_playOnButton, m_purseText, m_offer,
-             m_notEnough, PrimaryButtonCallback)
+    DESCRIBE(LevelLostPopup, (AbstractPopupController), m_objectivesDisplay, m_missingText, m_playOnButton, m_purseText,
+             m_offer, m_notEnough, PrimaryButtonCallback)
 };
 
 // Asks whether the player really wants to leave a level that he has begun.

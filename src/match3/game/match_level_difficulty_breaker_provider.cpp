@@ -32,7 +32,9 @@ MatchLevelDifficultyBreakerProvider::MatchLevelDifficultyBreakerProvider(
         return prerequisites.AreAllPrerequisitesMet(tier.Prerequisites);
     };
     const auto tier = std::find_if(m_config.Tiers.begin(), m_config.Tiers.end(), fits);
-    if (tier != m_config.Tiers.end()) m_tierIndex = static_cast<int>(tier - m_config.Tiers.begin());
+    if (tier == m_config.Tiers.end()) return;
+    m_tierIndex = static_cast<int>(tier - m_config.Tiers.begin());
+    if (const int* moves = tier->ExtraMoves.Find(levelConfiguration.LevelID())) m_extraMoves = *moves;
 }
 
 bool MatchLevelDifficultyBreakerProvider::MayChange(const LevelConfigurationDataProvider& levelConfiguration) const {

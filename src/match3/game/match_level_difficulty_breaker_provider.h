@@ -13,8 +13,8 @@
 
 namespace Velmora::MatchThree {
 
-// Helps players who are stuck in a level: colours that no objective needs come more or less often. Which help they get
-// is settled when the scene begins; the boards ask for it from their worker.
+// Helps players who are stuck in a level: colours that no objective needs come more or less often, and some levels give
+// a few moves more. Which help they get is settled when the scene begins; the boards ask for it from their worker.
 class MatchLevelDifficultyBreakerProvider final : public Grid::IDifficultyBreaker {
 public:
     MatchLevelDifficultyBreakerProvider(ISceneRemoteSettingsDataProvider& remoteSettings,
@@ -26,12 +26,14 @@ public:
     bool WasApplied() const { return m_wasApplied; }
     // Of the help that this player gets; -1 for none.
     int TierIndex() const { return m_tierIndex; }
+    int ExtraMoves() const { return m_extraMoves; }
 
 private:
     bool MayChange(const LevelConfigurationDataProvider& levelConfiguration) const;
 
     const MatchLevelDifficultyBreakerConfig m_config;
     int m_tierIndex = -1;
+    int m_extraMoves = 0;
     std::set<std::string, std::less<>> m_neededValues;  // colours and other properties that an objective asks for
     std::atomic<bool> m_wasApplied = false;
 };

@@ -13,8 +13,10 @@ struct MatchLevelDifficultyTier {
     std::vector<TypedPrerequisite> Prerequisites;
     int NumberColoursAffected = 0;
     float PercentageChanges = 0;  // of the usual weight; 0 leaves it
+    // By the level's id, for levels in which other colours don't help enough.
+    engine::OrderedMap<std::string, int> ExtraMoves;
 
-    DESCRIBE(MatchLevelDifficultyTier, (), Prerequisites, NumberColoursAffected, PercentageChanges)
+    DESCRIBE(MatchLevelDifficultyTier, (), Prerequisites, NumberColoursAffected, PercentageChanges, ExtraMoves)
 };
 
 struct MatchLevelDifficultyBreakerConfig {

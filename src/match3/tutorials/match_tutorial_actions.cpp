@@ -136,8 +136,12 @@ private:
         const auto specials =
             resolver.RuleContainer().GetEntitiesWithRule(Grid::GridEntityRuleID::Activatable, resolver.CurrentModel());
         const auto swaps = Grid::GridRuleUtils::GetValidSwapActions(resolver, std::numeric_limits<int>::max());
-        return std::ranges::any_of(
-                   specials, [&](const auto* special) { return isAllowed(special->Origin(), MoveType::DoubleTap); }) ||
+        // Special tokens also go off when they are swapped, match or no match.
+        return std::ranges::any_of(specials,
+                                   [&](const auto* special) {
+                                       return isAllowed(special->Origin(), MoveType::DoubleTap) ||
+                                              isAllowed(special->Origin(), MoveType::Drag);
+                                   }) ||
                std::ranges::any_of(swaps, [&](const auto& swap) {
                    const Grid::GridIndex from = swap->entity->Origin();
                    return isAllowed(from, MoveType::Drag) && isAllowed(from + swap->offset, MoveType::Drag);

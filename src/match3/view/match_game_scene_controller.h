@@ -6,6 +6,7 @@
 #include "match3/boosts/pre_game_boosts_manager.h"
 #include "match3/flow/level_exit.h"
 #include "match3/game/match_game_controller.h"
+#include "match3/game/match_level_difficulty_breaker_provider.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/view/board_fader.h"
 #include "match3/view/match3_ui_controller.h"
@@ -41,6 +42,7 @@ private:
     std::string m_musicVariation;  // that goes with it
 
     engine::Inject<MatchGameController> m_game;
+    engine::Inject<MatchLevelDifficultyBreakerProvider> m_help;
     engine::Inject<PreGameBoostsManager> m_preGameBoosts;
     engine::Inject<Grid::GridViewControllerFactory> m_boards;
     engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;

@@ -123,6 +123,13 @@ void ObjectivesDisplay::SetUpObjectives(const GameObjectiveModel& objectives) {
     }
 }
 
+bool ObjectivesDisplay::AreNearlyMet(const GameObjectiveModel& objectives) {
+    constexpr int k_nearly = 80;
+    return std::ranges::all_of(objectives.Objectives(), [](const auto& objective) {
+        return objective->PercentageComplete() >= k_nearly || ReadGoal(*objective).remaining <= 1;
+    });
+}
+
 void ObjectivesDisplay::SetObjectiveProgress(NumericID objectiveID, int remaining) {
     if (ObjectiveView* view = Find(objectiveID)) view->SetObjectiveCounter(remaining);
 }

@@ -53,6 +53,8 @@ private:
 class ObjectivesDisplay : public engine::Component {
 public:
     void SetUpObjectives(const GameObjectiveModel& objectives);
+    // Whether each goal lacks one thing, or a fifth at most.
+    static bool AreNearlyMet(const GameObjectiveModel& objectives);
     void ClearObjectives();
     const engine::OrderedMap<NumericID, engine::Ref<ObjectiveView>>& Views() const { return m_objectiveViews; }
     // None for a goal that is not shown.
