@@ -1,4 +1,6 @@
 #include "board/rules/swaps.h"
+#include "core/popups/popup_manager.h"
+#include "core/utils/startup_work.h"
 #include "engine/base/log.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "played_game.h"
@@ -6,6 +8,9 @@
 #include "story/cinematics/cinematic_player.h"
 #include "story/dialogue/cut_scene_director.h"
 #include "story/tutorials/tutorial_controller.h"
+#include "story/tutorials/tutorial_state_providers.h"
+#include "wild_hands.h"
+#include "world/ui/world_builder_ui_controller.h"
 
 namespace Velmora {
 namespace {
@@ -33,6 +38,21 @@ struct Opening : PlayedGame {
     }
     bool Swap(Grid::GridIndex from, Grid::GridIndex to, Grid::Direction direction) {
         return Game()->OnDragged({.StartIndex = from, .AdjacentIndex = to, .TargetIndex = to, .Direction = direction});
+    }
+    // Opens the gifts that wait at home.
+    bool PlayUntilAlone() {
+        WildHands hands(1);
+        int frame = 0;
+        return PlayUntil([&] {
+            if (!IsIn("WorldBuilderScene")) return false;
+            engine::Container& home = engine::Scenes::Active().GetContainer();
+            if (!home.Get<PopupManager>().HasNoActivePopup()) {
+                if (++frame % 30 == 0) hands.TapAButton();
+                return false;
+            }
+            auto& ui = home.Get<WorldBuilderUIController>();
+            return ui.CurrentUIModeIsTopLevel() && !ui.UIIsUpdating() && frame > 0;
+        });
     }
     void WinLevel() {
         Game()->ForceLevelWin();
@@ -69,8 +89,34 @@ TEST_F(Opening, LeadsANewPlayerThroughTwoLevelsAndHome) {
     WinLevel();
     EXPECT_TRUE(Tutorials().IsTutorialComplete("006_Level2LineBomb"));
     EXPECT_TRUE(IsIn("WorldBuilderScene"));
-    PlayUntil([] { return false; }, 5);
+    ASSERT_TRUE(PlayUntilAlone());
+    const auto isShownTheTasks = [this] { return Tutorials().ActiveTutorialName() == "010_FirstStar"; };
+    EXPECT_FALSE(PlayUntil(isShownTheTasks, 2)) << "he looks at the inn first";
+    engine::Scenes::Active().GetContainer().Get<WorldBuilderUIController>().PresentTaskList();
+    EXPECT_TRUE(PlayUntil([this] { return Tutorials().IsTutorialComplete("010_FirstStar"); }, 5))
+        << "he has found them";
     EXPECT_TRUE(IsIn("WorldBuilderScene")) << "the player is free";
+}
+
+TEST_F(Opening, LessonsAtHomeWaitUntilThePlayerHasHadTheScreenForAWhile) {
+    project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
+    project.Get<StartupWork>().CallAt("InitSystemsPostPlayerSaveLoaded",
+                                      [this] { Tutorials().ForceNonCurrentTutorialToComplete("006_Level2LineBomb"); });
+    project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/WorldBuilderScene");
+    engine::Scenes::Load("Scenes/LauncherScene");
+    const auto isTimeForLessons = [this] {
+        return project.Get<GlobalFlags>().HasFlag(GlobalFlags::Flags::SafeForTransientIconTutorial);
+    };
+    ASSERT_TRUE(PlayUntilAlone());
+    EXPECT_FALSE(PlayUntil(isTimeForLessons, 2)) << "he looks at the inn first";
+    EXPECT_TRUE(PlayUntil(isTimeForLessons, 3));
+    auto& ui = engine::Scenes::Active().GetContainer().Get<WorldBuilderUIController>();
+    ui.PushUIMode(WorldBuilderUIMode::UIHiddenMode, false);
+    EXPECT_FALSE(isTimeForLessons()) << "a gift";
+    PlayUntil([] { return false; }, 1);
+    ui.PopUIMode(WorldBuilderUIMode::UIHiddenMode, false);
+    EXPECT_FALSE(PlayUntil(isTimeForLessons, 2)) << "the next one may follow";
+    EXPECT_TRUE(PlayUntil(isTimeForLessons, 3));
 }
 
 // The hand would show a move that can't be made any more.

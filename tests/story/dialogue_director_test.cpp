@@ -2,6 +2,8 @@
 
 #include "core/input/input_service.h"
 #include "engine/graphics/picture_library.h"
+#include "engine/ui/image.h"
+#include "story/dialogue/stage/place_picture.h"
 #include "story/story_game.h"
 
 namespace Velmora {
@@ -102,6 +104,36 @@ TEST_F(DialogueDirector, NobodyIsSeenBeforeThePicturesAreRead) {
     EXPECT_TRUE(camera->IsEnabled());
     TapThrough(20);
     EXPECT_EQ(linesRead, 1);
+}
+
+TEST_F(DialogueDirector, ThePlaceLooksAsItDoesInTheWorld) {
+    struct World : DialogueSystem::IWorldLooks {
+        std::string GetCurrentResourceID(const std::string& place) const override {
+            return place == "STOVE" ? "STOVE_IRON" : "";
+        }
+        const std::string& GetAmbience() const override { return ambience; }
+        std::string ambience = "Night";
+    };
+    const auto shown = [this](const char* part) {
+        const auto* image = stage->FindNearest(part)->Get<engine::Image>();
+        return image->IsEnabled() ? image->GetSprite() : nullptr;
+    };
+    Start("DialogueFiles/E01C01T01");
+    EXPECT_EQ(shown("Stove"), engine::PictureLibrary::Find("world/stove_tiled")) << "where there is no world";
+    EXPECT_FALSE(shown("Night"));
+    TapThrough(60);
+
+    project.Single<World>().As<DialogueSystem::IWorldLooks>();
+    Start("DialogueFiles/E01C01T01");
+    EXPECT_EQ(shown("Stove"), engine::PictureLibrary::Find("world/stove_iron"));
+    EXPECT_TRUE(shown("Night"));
+    TapThrough(60);
+
+    const engine::LogCapture log;
+    Write("Nowhere", Script(R"("BackgroundPath": "Episode9_Moon", "PresentCharacters": [], "StartingCharacters": [],
+                               "RawCommands": [])"));
+    Start("Tests/Nowhere");
+    EXPECT_TRUE(log.Has("Episode9_Moon")) << testing::PrintToString(log.Entries());
 }
 
 // --- reading

@@ -218,7 +218,7 @@ TEST_F(PlayedTasks, LeadThroughTheWholeStory) {
         else game.story().OnChapterCompleteSeenByUser();
     }
     EXPECT_TRUE(game.story().OutOfContent());
-    EXPECT_EQ(game.listener.heard.size(), 15);
+    EXPECT_EQ(game.listener.heard.size(), 16) << "one for each task, and two about the boat shed";
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/ui/sprite_renderer.h"
 #include "support/keep_drivers_loaded.h"
 #include "world/view/world_entity_nested_animation_component.h"
+#include "world/view/world_night.h"
 #include "world/view/world_visibility.h"
 
 namespace Velmora {
@@ -51,6 +52,17 @@ TEST_F(WorldEntities, SleepOutOfViewAndWakeToPlay) {
     EXPECT_TRUE(near.IsAsleep());
     EXPECT_TRUE(far.GetObject().IsActiveInTree());
     EXPECT_FALSE(hidden.GetObject().IsActive()) << "somebody else has hidden it";
+}
+
+TEST_F(WorldEntities, SeeTheNewDayWhenTheyComeBackFromBehindAFilm) {
+    engine::Object& world = engine::Object::Create("World");
+    auto& night = engine::Object::Create("Night", &world).Add<WorldNight>();
+    night.SkipDusk();
+    night.Leave();
+    world.SetActive(false);
+    Play(0.1);
+    world.SetActive(true);
+    EXPECT_EQ(WorldNight::Darkness(), 0);
 }
 
 TEST_F(WorldEntities, GiveTheirPicturesBackWhenTheyTakeTooMuch) {

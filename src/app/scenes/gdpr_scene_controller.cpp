@@ -10,6 +10,7 @@ namespace Velmora {
 REGISTER_COMPONENT(GdprSceneController);
 
 void GdprSceneController::OnStart() {
+    m_music->Play(BackgroundMusicDefs::k_welcome);
     m_inputService->OnBackButtonPressedEvent.Add(this, &GdprSceneController::OnBackButtonPressed);
     if (!m_popupManager) return OnAccepted();
     m_gdprService->OnTOSOpened.Add(this, [this] { ++m_feedback.TOSOpenedCounter; });

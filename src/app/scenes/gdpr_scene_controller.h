@@ -2,6 +2,7 @@
 
 #include "analytics/loading_monitor.h"
 #include "app/startup/task_sequencer.h"
+#include "core/audio/background_music_dispatcher.h"
 #include "core/input/input_service.h"
 #include "core/popups/popup_manager.h"
 #include "engine/base/signal_bus.h"
@@ -24,6 +25,7 @@ private:
     engine::Inject<LoadingMonitor> m_loadingMonitor;
     engine::Inject<Core::Initialisation::TaskSequencer> m_taskSequencer;
     engine::Inject<InputService> m_inputService;
+    engine::Inject<BackgroundMusicDispatcher> m_music;
     engine::Inject<engine::SignalBus> m_signalBus;
     GdprPopupListenerModel m_feedback;
     DESCRIBE(GdprSceneController, (engine::Component), m_popupManager)

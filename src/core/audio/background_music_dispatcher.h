@@ -11,6 +11,7 @@ namespace Velmora {
 
 // The music under each part of the game, by key.
 struct BackgroundMusicDefs {
+    static constexpr const char* k_welcome = "Welcome";
     static constexpr const char* k_matchThree = "MatchThree";
     static constexpr const char* k_heroMode = "HeroMode";
     static constexpr const char* k_hiddenObject = "HiddenObject";

@@ -26,13 +26,20 @@ const std::vector<NamedAudioGroup> k_mutedGroups{NamedAudioGroup::Sfx, NamedAudi
                                                  NamedAudioGroup::CaseBrowser};
 
 // The place where they speak, everybody who may, and what they hold.
-std::vector<engine::SpriteRef> ExpectPicturesOf(const SceneData& data) {
-    std::set<std::string> names{data.BackgroundPath};
+std::vector<engine::SpriteRef> ExpectPicturesOf(const SceneData& data, const engine::Image* background) {
+    std::set<std::string> names;
     for (std::string& name : engine::PictureLibrary::List("cast")) names.insert(std::move(name));
     if (!data.PropsUsed.empty()) {
         for (std::string& name : engine::PictureLibrary::List("props")) names.insert(std::move(name));
     }
-    return engine::ExpectPictures(names);
+    std::vector<engine::SpriteRef> pictures = engine::ExpectPictures(names);
+    if (!background) return pictures;
+    for (const auto* part : background->GetObject().GetAll<engine::Image>()) {
+        if (!part->GetSprite()) continue;
+        part->GetSprite()->texture->Expect();
+        pictures.push_back(part->GetSprite());
+    }
+    return pictures;
 }
 
 void Report(const ICutSceneSet::Callback& callback) {
@@ -58,11 +65,9 @@ void GenericDialogueSetScript::SetupScene(SceneSetup setup) {
     m_startingCharacters = setup.Data.StartingCharacters;
     m_CASK = std::make_unique<Content::CASK>(setup.CAS);
 
-    ShowBackground(setup.Data.BackgroundPath);
-    if (!setup.Data.BackgroundPath.empty() && m_backgroundImage && !m_backgroundImage->IsEnabled()) {
-        LogUtils::ErrorLog(
-            fmt::format("{}: there is no background \"{}\"", setup.Data.ScenePath, setup.Data.BackgroundPath));
-    }
+    const std::string& background = setup.Data.BackgroundPath;
+    if (m_backgroundImage && !background.empty() && !ShowBackground(background))
+        LogUtils::ErrorLog(fmt::format("{}: there is no background \"{}\"", setup.Data.ScenePath, background));
     m_resourceLoader->LoadCharacters(setup.Data, m_CASK.get());
     m_resourceLoader->LoadProps(setup.Data, m_CASK.get());
     // Whatever is wrong with the cast is better known before the curtain rises.
@@ -83,7 +88,7 @@ void GenericDialogueSetScript::SetupScene(SceneSetup setup) {
     ApplyTint(setup.Data.TintPreset);
     MuteOtherSounds();
 
-    std::vector<engine::SpriteRef> pictures = ExpectPicturesOf(setup.Data);
+    std::vector<engine::SpriteRef> pictures = ExpectPicturesOf(setup.Data, m_backgroundImage.Get());
     if (setup.UseIntroAnimation) {
         StartRoutine(IntroduceOnceRead(std::move(pictures), std::move(setup.OnSetupComplete)), true);
     } else {
@@ -109,14 +114,18 @@ engine::Routine GenericDialogueSetScript::IntroduceOnceRead(std::vector<engine::
     });
 }
 
-void GenericDialogueSetScript::ShowBackground(const std::string& backgroundPath) {
-    if (backgroundPath.empty() || !m_backgroundImage) return;
-    auto picture = m_CASK->LoadAsset<const engine::Sprite>(k_backgroundResourcePath + backgroundPath + ".png");
-    // Those that ship with the game lie among its other pictures.
-    if (!picture && engine::PictureLibrary::Exists(backgroundPath))
-        picture = engine::PictureLibrary::Find(backgroundPath);
+bool GenericDialogueSetScript::ShowBackground(const std::string& backgroundPath) {
+    const std::string path = k_backgroundResourcePath + backgroundPath;
+    auto picture = m_CASK->LoadAsset<const engine::Sprite>(path + ".png");
     m_backgroundImage->SetEnabled(picture != nullptr);
-    if (picture) m_backgroundImage->SetSprite(std::move(picture));
+    if (picture) {
+        m_backgroundImage->SetSprite(std::move(picture));
+        return true;
+    }
+    // Places that change with the story are put together from several pictures.
+    const auto place = m_CASK->LoadAsset<const engine::Template>(path + ".prefab");
+    if (place) place->Instantiate(&m_backgroundImage->GetObject());
+    return place != nullptr;
 }
 
 void GenericDialogueSetScript::ApplyTint(const std::string& preset) {

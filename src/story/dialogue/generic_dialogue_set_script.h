@@ -86,7 +86,8 @@ private:
         engine::Ref<PropFrameView> View;
     };
 
-    void ShowBackground(const std::string& backgroundPath);
+    // False when there is no such picture or place.
+    bool ShowBackground(const std::string& backgroundPath);
     void ApplyTint(const std::string& preset);
     void MuteOtherSounds();
     void UnmuteOtherSounds();

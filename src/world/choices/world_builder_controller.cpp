@@ -9,6 +9,7 @@
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_redeploy_icon_controller.h"
 #include "world/choices/world_bulider_store_sequence_tracker.h"
+#include "world/model/world_builder_ambience_controller.h"
 #include "world/model/world_builder_data_override_controller.h"
 #include "world/model/world_builder_library_provider.h"
 #include "world/model/world_builder_progression_data_store.h"
@@ -243,6 +244,8 @@ std::string WorldBuilderController::GetCurrentResourceID(const std::string& node
     const WorldEntityModel* entity = m_worldModel->TryGetEntity(nodeID);
     return entity ? entity->resourceID : std::string{};
 }
+
+const std::string& WorldBuilderController::GetAmbience() const { return m_ambience.ActiveAmbience(); }
 
 void WorldBuilderController::PlayEntityAnimation(const std::string& entityID, const std::string& animationID) {
     WorldEntityView* view = m_worldView->GetEntityView(entityID);

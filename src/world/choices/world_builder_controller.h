@@ -11,6 +11,7 @@
 #include "core/utils/event_notifier.h"
 #include "engine/base/signal_bus.h"
 #include "progression/prerequisite_advice.h"
+#include "story/dialogue/stage/place_picture.h"
 #include "world/choices/choice_set_preview.h"
 #include "world/model/world_choices.h"
 #include "world/scene/world_builder_launch_parameters.h"
@@ -47,7 +48,7 @@ struct WorldBuilderSettings;
 
 // The middle of the home scene: builds the story's world, and is the only one who changes what its places show, be it
 // for tasks, for choices of the player, or in edit mode. Every change that is to stay goes into the player's save.
-class WorldBuilderController : public engine::Tracked, public engine::IDisposable {
+class WorldBuilderController : public engine::Tracked, public engine::IDisposable, public DialogueSystem::IWorldLooks {
 public:
     using Callback = std::function<void()>;
     // Stands in the save for the choice of a place that something else than a choice has changed.
@@ -107,7 +108,8 @@ public:
     void UpdateAndSaveWorldViewWithChoice(const std::string& nodeID, const std::string& choiceID, Callback onComplete,
                                           bool animate, bool isPartOfCollection);
     // Empty for places that the world doesn't have.
-    std::string GetCurrentResourceID(const std::string& nodeID) const;
+    std::string GetCurrentResourceID(const std::string& nodeID) const override;
+    const std::string& GetAmbience() const override;
     void PlayEntityAnimation(const std::string& entityID, const std::string& animationID);
     // Without a sound of its own, or without a view, the usual one.
     void PlayWorldBuilderAudioEntity(const WorldEntityView* view, AudioEventTiming requiredTiming,

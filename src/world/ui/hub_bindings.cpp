@@ -24,6 +24,7 @@
 #include "world/ui/cross_feature/story_pastime.h"
 #include "world/ui/gifts/world_object_reward_ceremony.h"
 #include "world/ui/home_tasks.h"
+#include "world/ui/lesson_moment.h"
 #include "world/ui/scene_entry.h"
 #include "world/ui/tasks/chapter_ceremonies.h"
 #include "world/ui/tasks/progress_rewards.h"
@@ -46,6 +47,7 @@ void BindHomeScene(engine::Container& container) {
     container.Single<WorldBuilderUIController>().As<IWorldBuilderUI>();
     container.Single<WorldBuilderSceneController>().As<IWorldBuilderScene>();
     container.Single<SceneEntrySequencer>();
+    container.Single<LessonMoment>();
     container.Single<SceneEntry>();
     container.Single<GoToMatchThreeUIAction>();
     container.Single<LevelPopupLauncher>();

@@ -5,6 +5,7 @@
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_ui_controller.h"
 #include "world/story/story_progression_manager.h"
+#include "world/ui/lesson_moment.h"
 #include "world/ui/world_builder_ui_controller.h"
 
 namespace Velmora {
@@ -37,12 +38,12 @@ const std::vector<SequenceTaskType>& Order() {
 }  // namespace
 
 SceneEntry::SceneEntry(SceneEntrySequencer& sequencer, WorldBuilderSessionState& session,
-                       TransitionService& transitions, EventNotifier& eventNotifier, WorldBuilderUIController& ui,
+                       TransitionService& transitions, LessonMoment& lessonMoment, WorldBuilderUIController& ui,
                        StoryProgressionManager& story)
     : m_sequencer(sequencer),
       m_session(session),
       m_transitions(transitions),
-      m_eventNotifier(eventNotifier),
+      m_lessonMoment(lessonMoment),
       m_ui(ui),
       m_story(story) {}
 
@@ -85,12 +86,15 @@ bool SceneEntry::ShouldOpenHogList() {
 // --- what is shown
 
 void SceneEntry::SetupSceneEntrySequence() {
-    m_eventNotifier.NotifyListeners("OnBecomesUnsafeForTransientIconTutorial");
     m_sequencer.Reset();
     m_sequencer.SetTaskOrder(Order());
     ProcessTransitionParameters();
     m_ui.PushUIMode(WorldBuilderUIMode::Default, false, true);
-    if (IsTaskActiveOnSceneEntry() || !IsThereAHome()) return m_sequencer.ResetSequencedTasks();
+    if (!IsThereAHome()) return m_sequencer.ResetSequencedTasks();
+    if (IsTaskActiveOnSceneEntry()) {
+        m_lessonMoment.Begin();
+        return m_sequencer.ResetSequencedTasks();
+    }
     SceneEntryPlan plan;
     m_sequencer.PlanningEvent.Raise(plan);
     PlanOwnSteps(plan);
@@ -129,9 +133,7 @@ void SceneEntry::PlanOwnSteps(SceneEntryPlan& plan) {
 
 void SceneEntry::RestoreDefaultMode(const SceneEntryTask::Pointer& task) {
     if (task->SharedTaskData().ShouldRestoreDefaultMode) m_ui.PushUIMode(WorldBuilderUIMode::Default, false, true);
-    // A list that has opened covers the buttons that lessons point at.
-    if (m_ui.CurrentUIMode() == WorldBuilderUIMode::Default)
-        m_eventNotifier.NotifyListeners("OnSafeForTransientIconTutorial");
+    m_lessonMoment.Begin();
     task->Complete();
 }
 

@@ -3,12 +3,12 @@
 #include <string>
 
 #include "core/scenes/world_builder_session_state.h"
-#include "core/utils/event_notifier.h"
 #include "engine/base/container.h"
 #include "world/ui/scene_entry_sequencer.h"
 
 namespace Velmora {
 
+class LessonMoment;
 class StoryProgressionManager;
 class TransitionService;
 class WorldBuilderController;
@@ -20,7 +20,7 @@ class WorldBuilderUIController;
 class SceneEntry : public engine::Tracked {
 public:
     SceneEntry(SceneEntrySequencer& sequencer, WorldBuilderSessionState& session, TransitionService& transitions,
-               EventNotifier& eventNotifier, WorldBuilderUIController& ui, StoryProgressionManager& story);
+               LessonMoment& lessonMoment, WorldBuilderUIController& ui, StoryProgressionManager& story);
 
     void SetupSceneEntrySequence();
 
@@ -42,7 +42,7 @@ private:
     SceneEntrySequencer& m_sequencer;
     WorldBuilderSessionState& m_session;
     TransitionService& m_transitions;
-    EventNotifier& m_eventNotifier;
+    LessonMoment& m_lessonMoment;
     WorldBuilderUIController& m_ui;
     StoryProgressionManager& m_story;
     engine::Inject<WorldBuilderController> m_worldBuilderController;

@@ -37,7 +37,6 @@ void WorldBuilderSceneController::Begin() {
 void WorldBuilderSceneController::End() {
     m_eventNotifier.RemoveListener(this, &WorldBuilderSceneController::OnEventNotified);
     m_inputService.OnBackButtonPressedEvent.RemoveAll(this);
-    m_eventNotifier.NotifyListeners("OnBecomesUnsafeForTransientIconTutorial");
 }
 
 void WorldBuilderSceneController::PlayMusic() {

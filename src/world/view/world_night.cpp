@@ -23,7 +23,11 @@ float WorldNight::Darkness() {
 
 void WorldNight::OnEnabled() { s_nights.push_back(this); }
 
-void WorldNight::OnDisabled() { std::erase(s_nights, this); }
+void WorldNight::OnDisabled() {
+    std::erase(s_nights, this);
+    // Night has fallen or lifted when the world comes back from behind a film.
+    m_part = m_isLeaving ? 0 : 1;
+}
 
 void WorldNight::Update() {
     const float step = m_duskSeconds > 0 ? engine::Time::Delta() / m_duskSeconds : 1;

@@ -254,9 +254,6 @@ void WorldView::AlsoShow(std::optional<engine::Rect> area) {
 
 void WorldView::SetActive(bool isActive) {
     if (m_root) m_root->SetActive(isActive);
-    // The night that was about to fall has fallen meanwhile.
-    auto* night = m_matte ? m_matte->Get<WorldNight>() : nullptr;
-    if (night && isActive) night->SkipDusk();
 }
 
 }  // namespace Velmora

@@ -28,7 +28,8 @@ static void BindWorldView(engine::Container& container) {
     container.Single<WorldStage>();
     container.Single<SpriteStreamingManager>();
     container.Single<WorldCameraInputController>().AtStart().Order(WorldBuilderStartOrder::k_cameraInput);
-    container.Single<WorldBuilderController>().AtStart().Order(WorldBuilderStartOrder::k_worldBuilderController);
+    container.Single<WorldBuilderController>().As<DialogueSystem::IWorldLooks>().AtStart().Order(
+        WorldBuilderStartOrder::k_worldBuilderController);
     container.Single<CameraPositionInitializer>().AtStart().Order(WorldBuilderStartOrder::k_cameraPosition);
     container.Single<WorldBuilderPendingChoicesUIController>();
     container.Single<WorldBuilderSnapService>();

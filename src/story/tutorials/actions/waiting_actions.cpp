@@ -49,7 +49,8 @@ public:
         bool wasTapped = false;
         gesture.OnTappedEvent.Add(this, [&wasTapped](TapGesture&, engine::Vec2) { wasTapped = true; });
         m_gestures->AddGesture(gesture);
-        while (!wasTapped) co_await engine::NextFrame();
+        const double end = engine::Time::Now() + LongestWait;
+        while (!wasTapped && (LongestWait <= 0 || engine::Time::Now() < end)) co_await engine::NextFrame();
     }
     std::string Hindrance() const override {
         if (!m_gestures->IsGestureAllowed(GestureType::Tap)) return "taps are not allowed";
@@ -59,7 +60,8 @@ public:
 private:
     engine::Inject<GestureService> m_gestures;
     engine::Inject<ScreenMaskingSystem> m_masking;
-    DESCRIBE(TutorialActionWaitForTap, ())
+    float LongestWait = 0;  // seconds, for what may also go unanswered; 0: for ever
+    DESCRIBE(TutorialActionWaitForTap, (), LongestWait)
 };
 REGISTER_TUTORIAL_ACTION(TutorialActionWaitForTap);
 
