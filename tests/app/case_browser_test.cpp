@@ -3,7 +3,6 @@
 #include "core/utils/event_notifier.h"
 #include "engine/graphics/picture_library.h"
 #include "played_game.h"
-#include "services/consent/gdpr_service.h"
 #include "ui/text/localisation_utils.h"
 #include "world/cases/case_data_service.h"
 #include "world/story/story_progress_models.h"
@@ -18,10 +17,7 @@ namespace {
 // A player at home who has done some tasks since he looked at his cases last.
 struct CaseBrowser : PlayedGame {
     void SetUp() override {
-        project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
-        project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/WorldBuilderScene");
-        engine::Scenes::Load("Scenes/LauncherScene");
-        ASSERT_TRUE(PlayUntil([this] { return IsIn("WorldBuilderScene"); }));
+        StartAtHome();
         PlayUntil([] { return false; }, 3);
         // He takes what there is for a beginner.
         ASSERT_TRUE(PlayUntil([this] {
@@ -89,6 +85,35 @@ TEST_F(CaseBrowser, TellsWhatWasFoundAndCountsItAsReadWhenTheCaseWasOpen) {
     EXPECT_FALSE(HasBadge(k_darkLamp));
     EXPECT_TRUE(HasBadge(k_roomSeven)) << "that one is still to be read";
     EXPECT_TRUE(Parts<CaseBrowserViewController>().front()->IsInteractive());
+}
+
+// Both are pressed within a frame: one leads out, the other further in.
+TEST_F(CaseBrowser, LeavesHomeItsButtonsWhenACardAndTheXAreTouchedTogether) {
+    for (const bool isCardFirst : {true, false}) {
+        OpenCases();
+        const engine::Object& card = Parts<CaseView>().at(k_darkLamp)->GetObject();
+        const engine::Object& x = *Popups().CurrentPopup()->GetObject().FindChild("Panel/CloseButton");
+        Tap(isCardFirst ? card : x, 0);
+        Tap(isCardFirst ? x : card, 1);
+        PlayUntil([] { return false; }, 1);
+        EXPECT_TRUE(CloseEverything()) << "with the card first: " << isCardFirst;
+    }
+}
+
+TEST_F(CaseBrowser, OpensNoCaseWhileItCloses) {
+    OpenCases();  // and sees what is new
+    ASSERT_TRUE(CloseEverything());
+    for (int frames = 1; frames < 20; frames += 2) {
+        engine::Scenes::Active().GetContainer().Get<HomeTasks>().PresentHub({"caseBrowser", {}});
+        PlayUntil([] { return false; }, 0.3);
+        PressEscape();
+        for (int i = 0; i < frames; ++i) Frame();
+        const auto cards = Parts<CaseView>();
+        if (!cards.empty()) Tap(cards.at(k_darkLamp)->GetObject());
+        PlayUntil([] { return false; }, 1);
+        EXPECT_TRUE(IsHomeFree()) << "with a touch " << frames << " frames after the back key";
+        ASSERT_TRUE(CloseEverything());
+    }
 }
 
 TEST_F(CaseBrowser, StopsARecordingWhenTheCaseIsClosed) {

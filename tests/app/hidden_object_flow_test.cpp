@@ -66,11 +66,8 @@ struct HiddenObjectFlow : PlayedGame {
 
     // At home, with one scene that was found.
     void OpenReplays() {
-        project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
         project.Get<EventNotifier>().AddListener(this, &HiddenObjectFlow::OnEvent);
-        project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/WorldBuilderScene");
-        engine::Scenes::Load("Scenes/LauncherScene");
-        ASSERT_TRUE(PlayUntil([this] { return IsIn("WorldBuilderScene"); }));
+        StartAtHome();
         project.Get<HOGManager>().UnlockHogReplay("ATTIC");
         PlayUntil([] { return false; }, 3);
         engine::Scenes::Active().GetContainer().Get<WorldBuilderUIController>().PresentHOGList();
@@ -154,11 +151,12 @@ TEST_F(HiddenObjectFlow, SearchesAgainForEnergyAndComesBackToTheList) {
     EXPECT_EQ(inventory.TryGetItemQuantity("Energy"), energyLeft) << "the player has had what he paid for";
     const int score = replays.GetHogReplayScore("ATTIC");
 
-    // Again, from the score.
+    // Again, from the score. While he pays, the back key doesn't lead home any more.
     ASSERT_TRUE(PlayUntil([&] {
         if (auto* outro = Shown<HiddenObjectGameOutroPopup>()) {
             outro->OnTap();
             outro->TriggerReplay();
+            if (inventory.TryGetItemQuantity("Energy") < energyLeft) PressEscape();
         }
         return IsIn("HiddenObjectScene") && !Level().Account().m_won;
     }));
@@ -169,6 +167,26 @@ TEST_F(HiddenObjectFlow, SearchesAgainForEnergyAndComesBackToTheList) {
         return IsIn("WorldBuilderScene") && Shown<HOGHubPopup>();
     }));
     EXPECT_GT(replays.GetHogReplayScore("ATTIC"), score);
+}
+
+TEST_F(HiddenObjectFlow, LeavesHomeItsButtonsWhenTheListIsClosedWithASecondFinger) {
+    OpenReplays();
+    PlayerInventory& inventory = project.Get<PlayerProvider>().Player().Inventory();
+    inventory.SubtractItemFromInventory("Energy", inventory.TryGetItemQuantity("Energy").value_or(0), true);
+    for (const char* other : {"Info", "Mastery", "Play"}) {
+        ASSERT_TRUE(PlayUntil([this] {
+            if (!Shown<HOGHubPopup>())
+                engine::Scenes::Active().GetContainer().Get<WorldBuilderUIController>().PresentHOGList();
+            return Shown<HOGHubPopup>() && Shown<HOGHubPopup>()->IsPossibleToClosePopup();
+        }));
+        const engine::Object& list = Shown<HOGHubPopup>()->GetObject();
+        const auto* card = list.GetInChildren<HOGListViewEntry>();
+        const engine::Object* part = list.FindChild(other);
+        Tap(part ? *part : *card->GetObject().FindChild(std::string("Face/") + other));
+        Tap(*list.FindChild("Panel/CloseButton"), 1);
+        PlayUntil([] { return false; }, 1);
+        EXPECT_TRUE(CloseEverything()) << "with " << other;
+    }
 }
 
 TEST_F(HiddenObjectFlow, LeadsThePlayerWithoutEnergyOnWithTheStory) {

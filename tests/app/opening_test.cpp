@@ -17,15 +17,6 @@ namespace {
 
 // Somebody who has never played, and only does what he is shown.
 struct Opening : PlayedGame {
-    template <class T>
-    static T* FindInScenes() {
-        for (const auto& scene : engine::Scenes::Loaded()) {
-            for (const engine::Object* root : scene->Roots()) {
-                if (T* found = root->GetInChildren<T>()) return found;
-            }
-        }
-        return nullptr;
-    }
     Tutorial::TutorialController& Tutorials() { return project.Get<Tutorial::TutorialController>(); }
     bool PlayUntilLevel(const char* level) {
         return PlayUntil([&] {
@@ -70,6 +61,9 @@ TEST_F(Opening, LeadsANewPlayerThroughTwoLevelsAndHome) {
     PlayUntil([] { return false; }, 1);
     EXPECT_EQ(Tutorials().ActiveTutorialName(), "003_FirstSwap");
     EXPECT_FALSE(Swap({4, 2}, {3, 2}, Grid::Direction::Left)) << "something else";
+    PressEscape();
+    PlayUntil([] { return false; }, 2);
+    EXPECT_TRUE(IsIn("MatchGameScene")) << "nobody leaves in the middle of a lesson";
     EXPECT_TRUE(Swap({4, 3}, {4, 2}, Grid::Direction::Down)) << "what the hand shows is a move";
     PlayUntil([this] { return Game()->IsAtRest(); });
     EXPECT_TRUE(PlayUntil([this] { return Tutorials().ActiveTutorialName() == "004_Goals"; }, 1));

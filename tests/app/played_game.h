@@ -6,13 +6,17 @@
 
 #include "app/installers/project_installer.h"
 #include "app/startup/initialisation_controller.h"
+#include "core/popups/popup_manager.h"
 #include "engine/app/frame.h"
 #include "engine/app/main_loop.h"
 #include "engine/input/input.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 #include "match3/game/auto_play_controller.h"
 #include "match3/game/match_game_controller.h"
+#include "services/consent/gdpr_service.h"
 #include "support/keep_drivers_loaded.h"
+#include "world/ui/world_builder_ui_controller.h"
 
 namespace Velmora {
 
@@ -39,6 +43,13 @@ struct PlayedGame : testing::Test {
         engine::Frame::Step(1.0 / 60, project);
         engine::Input::BeginFrame();
     }
+    // Somebody who has agreed to the rules, at home; without lessons unless a test switches them on.
+    void StartAtHome() {
+        project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
+        project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/WorldBuilderScene");
+        engine::Scenes::Load("Scenes/LauncherScene");
+        ASSERT_TRUE(PlayUntil([] { return IsIn("WorldBuilderScene"); }));
+    }
     // False when it never comes to that.
     bool PlayUntil(const std::function<bool()>& isReached, double seconds = 60) {
         for (int i = 0; i < seconds * 60; ++i) {
@@ -52,6 +63,48 @@ struct PlayedGame : testing::Test {
         engine::Input::FeedKey("Escape", false);
     }
 
+    // Where something is seen, in pixels: by the last camera that sees it, as touches are.
+    static engine::Vec2 OnScreen(const engine::Object& object) {
+        const engine::Vec2 centre = object.WorldBounds().Center();
+        engine::Vec2 point;
+        for (const engine::Camera* camera : engine::Camera::All()) {
+            if (!camera->Target() && camera->WorldView().Contains(centre)) point = camera->WorldToScreen(centre);
+        }
+        return point;
+    }
+    // A finger comes down on it and is lifted. Several may do so within a frame.
+    static void Tap(const engine::Object& object, int finger = 0) {
+        const engine::Vec2 point = OnScreen(object);
+        engine::Input::FeedTouch(finger, engine::TouchPhase::Began, point);
+        engine::Input::FeedTouch(finger, engine::TouchPhase::Ended, point);
+    }
+
+    // Home's buttons are there, and nothing lies over them.
+    static bool IsHomeFree() {
+        if (!IsIn("WorldBuilderScene")) return false;
+        engine::Container& home = engine::Scenes::Active().GetContainer();
+        const auto& ui = home.Get<WorldBuilderUIController>();
+        return ui.CurrentUIModeIsTopLevel() && !ui.UIIsUpdating() && home.Get<PopupManager>().HasNoActivePopup();
+    }
+    // Closes whatever is open, as somebody does who wants to get on.
+    bool CloseEverything() {
+        int frame = 0;
+        return PlayUntil([&] {
+            if (IsHomeFree()) return true;
+            if (++frame % 60 == 0) PressEscape();
+            return false;
+        });
+    }
+
+    template <class T>
+    static T* FindInScenes() {
+        for (const auto& scene : engine::Scenes::Loaded()) {
+            for (const engine::Object* root : scene->Roots()) {
+                if (T* found = root->GetInChildren<T>()) return found;
+            }
+        }
+        return nullptr;
+    }
     static bool IsIn(std::string_view scene) { return engine::Scenes::Active().Name() == scene; }
     MatchThree::MatchGameController* Game() { return project.Get<MatchThree::MatchGameControllerProvider>().Current(); }
 

@@ -2,11 +2,9 @@
 
 #include <random>
 
-#include "engine/input/input.h"
-#include "engine/scene/camera.h"
-#include "engine/scene/scene.h"
 #include "engine/scene/screen.h"
 #include "engine/ui/button.h"
+#include "played_game.h"
 
 namespace Velmora {
 
@@ -26,8 +24,9 @@ public:
         if (Once(20)) engine::Input::FeedFocus(true);
         if (Once(900)) engine::Screen::Set({Length(800, 2400), Length(600, 1400)}, 96);
     }
-    // One quiet tap, mostly on one of the scene's buttons, whether it can be pressed now or not.
-    void TapAButton() {
+    // One quiet tap, mostly on one of the scene's buttons, whether it can be pressed now or not. Another finger may do
+    // the same within the frame.
+    void TapAButton(int finger = 0) {
         std::vector<engine::Button*> buttons;
         for (engine::Object* root : engine::Scenes::Active().Roots()) {
             for (auto* button : root->GetAll<engine::Button>(false)) buttons.push_back(button);
@@ -36,13 +35,10 @@ public:
         engine::Vec2 point{size.x * Length(0, 100) / 100, size.y * Length(0, 100) / 100};
         if (!buttons.empty() && !Once(4)) {
             const auto& button = buttons[static_cast<std::size_t>(Pick(0, static_cast<int>(buttons.size()) - 1))];
-            const engine::Vec2 centre = button->GetObject().WorldBounds().Center();
-            for (const engine::Camera* camera : engine::Camera::All()) {  // the last one that sees it
-                if (!camera->Target() && camera->WorldView().Contains(centre)) point = camera->WorldToScreen(centre);
-            }
+            point = PlayedGame::OnScreen(button->GetObject());
         }
-        engine::Input::FeedTouch(0, engine::TouchPhase::Began, point);
-        engine::Input::FeedTouch(0, engine::TouchPhase::Ended, point);
+        engine::Input::FeedTouch(finger, engine::TouchPhase::Began, point);
+        engine::Input::FeedTouch(finger, engine::TouchPhase::Ended, point);
     }
     void LetGo() {
         for (int finger = 0; finger < 2; ++finger) {

@@ -1,34 +1,24 @@
-#include "core/popups/popup_manager.h"
 #include "core/scenes/transition_service.h"
 #include "economy/player/player.h"
 #include "engine/base/log.h"
 #include "played_game.h"
-#include "services/consent/gdpr_service.h"
 #include "wild_hands.h"
-#include "world/ui/world_builder_ui_controller.h"
 
 namespace Velmora {
 namespace {
 
 // A player with many stars, and without hearts, so that he stays at home.
 struct WildHome : PlayedGame, testing::WithParamInterface<int> {
-    static engine::Container& Services() { return engine::Scenes::Active().GetContainer(); }
-    bool IsFree() {
-        if (!IsIn("WorldBuilderScene")) return false;
-        auto& ui = Services().Get<WorldBuilderUIController>();
-        return ui.CurrentUIModeIsTopLevel() && !ui.UIIsUpdating() &&
-               Services().Get<PopupManager>().HasNoActivePopup() &&
-               project.Get<TransitionService>().IsAvailableToStartTransition();
+    static void TapWith(WildHands& hands, int fingers) {
+        for (int finger = 0; finger < fingers; ++finger) hands.TapAButton(finger);
     }
+    bool IsFree() { return IsHomeFree() && project.Get<TransitionService>().IsAvailableToStartTransition(); }
 };
 
 // Whatever the player does at home, the screen is his again in the end, unless he has gone to play something.
 TEST_P(WildHome, IsFreeAgain) {
     const engine::LogCapture log;
-    project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
-    project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/WorldBuilderScene");
-    engine::Scenes::Load("Scenes/LauncherScene");
-    ASSERT_TRUE(PlayUntil([] { return IsIn("WorldBuilderScene"); }));
+    StartAtHome();
     PlayerInventory& inventory = project.Get<PlayerProvider>().Player().Inventory();
     inventory.AddItemToInventory(ItemBankTypes::k_star, 40, true);
     for (const char* item : {ItemBankTypes::k_lives, ItemBankTypes::k_coin})  // no levels
@@ -37,7 +27,7 @@ TEST_P(WildHome, IsFreeAgain) {
     for (int round = 0; round < 4; ++round) {
         for (int frame = 0; frame < 60 * 40; ++frame) {
             if (round % 2) hands.PlayFrame();
-            else if (frame % 20 == 0) hands.TapAButton();
+            else if (frame % 20 == 0) TapWith(hands, frame % 60 == 0 ? 2 : 1);
             Frame();
         }
         hands.LetGo();

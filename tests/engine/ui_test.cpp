@@ -299,6 +299,22 @@ TEST_F(LookTest, TooltipsGrowWithTheirTextAndThenDownwards) {
     EXPECT_NEAR(three.y - one.y, 2 * (one.y - 52), 2) << "two more lines of the same height";
 }
 
+// The stage of a dialogue lies far away in the world, before a camera of its own.
+TEST_F(LookTest, TouchesMeanWhatTheirOwnCameraShows) {
+    Object& stage = Object::Create("Stage");
+    stage.SetWorldPosition({5000, 0, 0});
+    Object& canvas = Object::Create("Stage");
+    canvas.Add<Canvas>().SetCamera(&stage.Add<Camera>());
+    Object& field = Template::Load("Controls/TextField")->Instantiate(&canvas);
+    TextInput& input = *field.Get<TextInput>();
+    input.SetText("Pepper");
+    Frames();
+    Tap({200, 0});  // behind the name
+    Input::FeedText("s");
+    Frames();
+    EXPECT_EQ(input.Text(), "Peppers");
+}
+
 TEST_F(LookTest, LabelsFollowTheirStyleUntilTheySayOtherwise) {
     Label& label = *Make(R"({"size": [300, 60], "Label": {"text": "Harbour", "style": "title", "color": "coral",
         "alignment": "TopRight"}})")

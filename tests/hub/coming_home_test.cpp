@@ -2,8 +2,10 @@
 
 #include "engine/base/log.h"
 #include "engine/base/routine.h"
+#include "ui/ui_fixture.h"
+#include "world/scene/held_screen.h"
 #include "world/ui/scene_entry_sequencer.h"
-#include "world/ui/ui_mode_stack.h"
+#include "world/ui/world_builder_ui_controller.h"
 
 namespace Velmora {
 namespace {
@@ -69,19 +71,42 @@ TEST(ComingHome, WhoAskedForSomethingIsntShownTheRest) {
     EXPECT_TRUE(plan({DailyReward, TaskNotifications}).WaitsForTransition());
 }
 
-TEST(UIModes, GiveTheScreenBackWhenTheirLastOwnerIsDone) {
+struct ScreenOfHome : testing::Test {
+    QuietAudio quiet;
+    AudioDispatcher audio{quiet};
+    UI::TopMenuController topMenu;
+    engine::SignalBus signals;
+    WorldBuilderUIController ui{topMenu, audio, signals};
+};
+
+TEST_F(ScreenOfHome, GoesBackToWhoeverStillHasIt) {
     using enum WorldBuilderUIMode;
-    UIModeStack modes;
-    EXPECT_EQ(modes.Current(), Default);
-    EXPECT_TRUE(modes.Push(TaskListMode));
-    EXPECT_TRUE(modes.Push(UIHiddenMode));
-    EXPECT_FALSE(modes.Push(UIHiddenMode)) << "a popup over a dialogue";
-    EXPECT_FALSE(modes.Pop());
-    EXPECT_EQ(modes.Current(), UIHiddenMode);
-    EXPECT_TRUE(modes.Pop());
-    EXPECT_TRUE(modes.IsOnTop(TaskListMode));
-    EXPECT_TRUE(modes.Pop());
-    EXPECT_FALSE(modes.Pop());
+    ui.PushUIMode(Default, false, true);
+    std::optional<HeldScreen> hub, dialogue, popup;
+    hub.emplace(&ui, TaskListMode);
+    dialogue.emplace(&ui, UIHiddenMode);
+    popup.emplace(&ui, UIHiddenMode);
+    hub.reset();
+    dialogue.reset();
+    EXPECT_EQ(ui.CurrentUIMode(), UIHiddenMode) << "the popup over them is still there";
+    int changes = 0;
+    ui.OnUIModeChanged.Add(&changes, [&changes] { ++changes; });
+    popup->GiveBack();
+    EXPECT_TRUE(ui.CurrentUIModeIsTopLevel());
+    popup.reset();
+    EXPECT_EQ(changes, 1) << "it was given back already";
+}
+
+TEST_F(ScreenOfHome, IsOnlyPoppedFromTheTopAndNeverWhileThePlayerLeaves) {
+    using enum WorldBuilderUIMode;
+    ui.PushUIMode(TaskListMode, true);
+    ui.PushUIMode(UIHiddenMode, true);
+    EXPECT_FALSE(ui.PopUIMode(TaskListMode, false));
+    ui.PreventUiModePop = true;
+    EXPECT_FALSE(ui.PopUIMode(UIHiddenMode, false));
+    ui.PreventUiModePop = false;
+    EXPECT_TRUE(ui.PopUIMode(UIHiddenMode, false));
+    EXPECT_EQ(ui.CurrentUIMode(), TaskListMode);
 }
 
 }  // namespace

@@ -30,28 +30,32 @@
 namespace Velmora {
 
 // The interface over the world without its pictures: it shows and hides everything at once.
-struct PlainInterface : IWorldBuilderUI {
+struct PlainInterface : IWorldBuilderUI, engine::Tracked {
     std::vector<WorldBuilderUIMode> modes;
+    std::vector<Ticket> tickets;  // one for each of them
     std::vector<ChoiceSetUIData> strip;
     std::string selectedChoice;
     ChoiceSelected select;
     int dismissals = 0;
+    Ticket lastTicket = 0;
 
     WorldBuilderUIMode CurrentUIMode() const override {
         return modes.empty() ? WorldBuilderUIMode::Default : modes.back();
     }
     bool UIIsUpdating() const override { return false; }
-    void PushUIMode(WorldBuilderUIMode mode, bool, bool, Callback onComplete, Callback onViewsDismissed) override {
+    Ticket PushUIMode(WorldBuilderUIMode mode, bool, bool, Callback onComplete, Callback onViewsDismissed) override {
+        const Ticket ticket = ++lastTicket;
         modes.push_back(mode);
+        tickets.push_back(ticket);
         if (onViewsDismissed) onViewsDismissed();
         if (onComplete) onComplete();
+        return ticket;
     }
-    bool PopUIMode(WorldBuilderUIMode mode, bool, bool, Callback onComplete, Callback onViewsDismissed) override {
-        if (CurrentUIMode() != mode || modes.empty()) return false;
-        modes.pop_back();
-        if (onViewsDismissed) onViewsDismissed();
-        if (onComplete) onComplete();
-        return true;
+    void GiveBackUIMode(Ticket ticket) override {
+        const auto found = std::ranges::find(tickets, ticket);
+        if (found == tickets.end()) return;
+        modes.erase(modes.begin() + (found - tickets.begin()));
+        tickets.erase(found);
     }
     void AllowToEnterEditMode(bool) override {}
     void AllowToEnterHOGBrowser(bool) override {}

@@ -14,7 +14,7 @@ using testing::IsEmpty;
 constexpr const char* k_stove = "T[E01C01T01_LIGHT_THE_STOVE]";
 
 // A player who listens to what is said, tries a look on and takes it.
-struct ListeningPlayer : PlainInterface, engine::Tracked {
+struct ListeningPlayer : PlainInterface {
     std::vector<std::string> heard;
     std::function<void()> whileHearing = [] {};
     void PresentDialogue(const DialogueSystem::DialogueSceneInfo& dialogue, bool, Callback onComplete) override {

@@ -151,13 +151,14 @@ TEST_F(Story, IsKnownInNumbersEverywhere) {
     game.story();
     CompleteChapter(game);
     SeeCeremony(game);
+    EXPECT_EQ(provider.GetProgress().ChapterKey, "E01C02") << "told by the chapter that begins";
     CompleteChapter(game);
     const StoryProgress& progress = provider.GetProgress(true);
     EXPECT_EQ(progress.EpisodeIndex, 2);
     EXPECT_EQ(progress.ChapterIndex, 1);
     EXPECT_EQ(progress.EpisodeKey, "E02");
     provider.RefreshProgress();
-    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(changes, 3);
 }
 
 TEST_F(Story, OpensWhatWaitsForIt) {

@@ -92,7 +92,8 @@ TEST_F(World, EditModeSellsOtherLooksOnce) {
     EXPECT_EQ(game.Shows("STOVE"), "STOVE_BRICK");
     game.ui.OnExitEditModeButtonEvent();
     EXPECT_TRUE(game.ui.modes.empty());
-    EXPECT_FALSE(controller.CameraController().LockCamera);
+    game.Play(1);
+    EXPECT_FALSE(controller.CameraController().LockCamera) << "when it is back where it was";
     EXPECT_EQ(game.Have(price.CurrencyID), 7);
 
     engine::Folders::Set(engine::Folders::Content(), m_root / "killed", m_root / "cache");

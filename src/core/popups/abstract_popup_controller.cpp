@@ -116,6 +116,7 @@ void AbstractPopupController::BeginDismissing() {
     OnBeginDismissing();
     m_isExitAnimationFinished = false;
     m_isDismissing = true;
+    if (Get<engine::CanvasGroup>()) SetIsInteractive(false);
     SetAllIdentifiersEnabled(false);
     OnPopupClosingBegins.Raise();
 }
@@ -140,7 +141,10 @@ void AbstractPopupController::OnDestroyed() {
 // --- what the player does
 
 bool AbstractPopupController::IsPossibleToClosePopup() const {
-    return IsClosableByUser() && !m_closeButtonHidden && !IsDismissing();
+    // With two fingers one can reach the X and something that opens another popup over it.
+    const AbstractPopupController* front = manager ? manager->CurrentPopup() : nullptr;
+    const bool isCovered = front && front != this;
+    return IsClosableByUser() && !m_closeButtonHidden && !IsDismissing() && !isCovered;
 }
 
 void AbstractPopupController::OnCloseButtonPressed() {
@@ -163,6 +167,8 @@ void AbstractPopupController::ShowCloseButton() {
 bool AbstractPopupController::IsInteractive() { return InitialiseCanvasGroup().IsInteractable(); }
 
 void AbstractPopupController::SetIsInteractive(bool isInteractive) {
+    // What closes can't be touched any more, whatever still comes into place on it.
+    isInteractive &= !m_isDismissing;
     engine::CanvasGroup& group = InitialiseCanvasGroup();
     if (group.IsInteractable() != isInteractive) OnInteractiveChanging(isInteractive);
     group.SetInteractable(isInteractive);

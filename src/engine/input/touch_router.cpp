@@ -17,10 +17,17 @@ constexpr float k_dragDistance = 0.015f;
 struct Contact {
     Ref<Object> target;  // holds the pressed control; none when the touch fell on a plain picture
     Ref<Object> dragged;
+    Ref<Camera> camera;  // that shows what was touched
     Vec2 start;
     bool isOnInterface = false;
     bool isInside = true;
     bool isPressed = false;
+
+    // Each camera may look at another part of the world.
+    Vec2 ToWorld(Vec2 screenPoint) const {
+        const Camera* seenBy = camera ? camera.Get() : Camera::Main();
+        return seenBy ? seenBy->ScreenToWorld(screenPoint) : screenPoint;
+    }
 };
 
 std::map<int, Contact> s_contacts;
@@ -39,12 +46,7 @@ Object* FindTarget(Object* from, bool forDrags) {
 
 Object* FrontAt(Vec2 screenPoint) {
     const auto hits = Painter::HitsAt(screenPoint);
-    return hits.empty() ? nullptr : &hits.front()->GetObject();
-}
-
-Vec2 ToWorld(Vec2 screenPoint) {
-    const Camera* camera = Camera::Main();
-    return camera ? camera->ScreenToWorld(screenPoint) : screenPoint;
+    return hits.empty() ? nullptr : &hits.front().drawable->GetObject();
 }
 
 void Release(Contact& contact, Vec2 point, bool clicks) {
@@ -60,22 +62,25 @@ void Release(Contact& contact, Vec2 point, bool clicks) {
 void Press(const Touch& touch) {
     Contact& contact = s_contacts[touch.finger] = Contact{};
     contact.start = touch.position;
-    Object* front = FrontAt(touch.position);
-    contact.isOnInterface = front != nullptr;
-    contact.target = FindTarget(front, false);
+    const auto hits = Painter::HitsAt(touch.position);
+    contact.isOnInterface = !hits.empty();
+    if (contact.isOnInterface) {
+        contact.camera = hits.front().camera;
+        contact.target = FindTarget(&hits.front().drawable->GetObject(), false);
+    }
     if (s_selected && s_selected != contact.target) TouchRouter::Select(contact.target);
     if (ITouchTarget* target = TargetOf(contact.target)) {
         contact.isPressed = true;
         TouchRouter::Select(contact.target);
-        target->OnTouchDown(ToWorld(touch.position));
+        target->OnTouchDown(contact.ToWorld(touch.position));
     }
 }
 
 void Move(Contact& contact, const Touch& touch) {
     if (!contact.isOnInterface) return;
-    const Vec2 point = ToWorld(touch.position);
+    const Vec2 point = contact.ToWorld(touch.position);
     if (ITouchTarget* dragged = TargetOf(contact.dragged)) {
-        dragged->OnDragged(point, point - ToWorld(touch.position - touch.delta));
+        dragged->OnDragged(point, point - contact.ToWorld(touch.position - touch.delta));
         return;
     }
     if ((touch.position - contact.start).Length() > k_dragDistance * Screen::Size().y) {
@@ -84,9 +89,9 @@ void Move(Contact& contact, const Touch& touch) {
             // A button inside a list lets go when the list is dragged.
             if (draggable != contact.target) Release(contact, point, false);
             contact.dragged = draggable;
-            draggable->Get<ITouchTarget>()->OnDragBegan(ToWorld(contact.start));
+            draggable->Get<ITouchTarget>()->OnDragBegan(contact.ToWorld(contact.start));
             if (ITouchTarget* dragged = TargetOf(contact.dragged))
-                dragged->OnDragged(point, point - ToWorld(contact.start));
+                dragged->OnDragged(point, point - contact.ToWorld(contact.start));
             return;
         }
     }
@@ -103,7 +108,7 @@ void TouchRouter::SetEnabled(bool isEnabled) {
     if (s_isEnabled == isEnabled) return;
     s_isEnabled = isEnabled;
     if (isEnabled) return;
-    for (auto& [finger, contact] : s_contacts) Release(contact, ToWorld(contact.start), false);
+    for (auto& [finger, contact] : s_contacts) Release(contact, contact.ToWorld(contact.start), false);
 }
 
 bool TouchRouter::IsEnabled() { return s_isEnabled; }
@@ -136,8 +141,8 @@ void TouchRouter::Update() {
         if (found == s_contacts.end() || !s_isEnabled) continue;
         Contact& contact = found->second;
         if (touch.phase == TouchPhase::Moved) Move(contact, touch);
-        else if (touch.phase == TouchPhase::Ended) Release(contact, ToWorld(touch.position), true);
-        else if (touch.phase == TouchPhase::Cancelled) Release(contact, ToWorld(touch.position), false);
+        else if (touch.phase == TouchPhase::Ended) Release(contact, contact.ToWorld(touch.position), true);
+        else if (touch.phase == TouchPhase::Cancelled) Release(contact, contact.ToWorld(touch.position), false);
     }
     if (Input::Wheel() != 0 && s_isEnabled) {
         if (Object* under = FindTarget(FrontAt(Input::PointerPosition()), true))

@@ -204,15 +204,15 @@ void Painter::PaintCamera(Renderer& renderer, Camera& camera) {
     renderer.EndView();
 }
 
-std::vector<Drawable*> Painter::HitsAt(Vec2 screenPoint) {
-    std::vector<Drawable*> hits;
+std::vector<Painter::Hit> Painter::HitsAt(Vec2 screenPoint) {
+    std::vector<Hit> hits;
     for (Camera* camera : Camera::All()) {
         if (camera->Target()) continue;
         const Vec2 point = camera->ScreenToWorld(screenPoint);
         s_order.Collect(*camera);
         s_order.VisitBackToFront([&](const DrawingItem& item) {
             if (item.takesTouches && item.drawable->IsHit(point) && s_order.MasksLetThrough(item.mask, point)) {
-                hits.push_back(item.drawable);
+                hits.push_back({item.drawable, camera});
             }
         });
     }

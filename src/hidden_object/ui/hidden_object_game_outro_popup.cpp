@@ -413,7 +413,7 @@ void HiddenObjectGameOutroPopup::TriggerExit() {
 }
 
 void HiddenObjectGameOutroPopup::TriggerReplay() {
-    if (!m_isInputEnabled || m_isExiting) return;
+    if (!m_isInputEnabled) return;
     PlaySound("ui_select");
     m_replays->LaunchHogReplay(m_data->level.description.id);
 }
@@ -423,7 +423,7 @@ void HiddenObjectGameOutroPopup::HandleReplay(const ReplayEventArgs& args) {
         m_isRequestingMoreEnergy = LacksEnergy(args.Status);
         return Exit();
     }
-    m_isInputEnabled = false;
+    m_isInputEnabled = m_wasBackButtonPressed = false;
     StartRoutine(LeaveForReplay(args));
 }
 

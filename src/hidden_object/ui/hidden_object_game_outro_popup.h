@@ -30,7 +30,8 @@ public:
     bool IsExiting() const { return m_isExiting; }
 
     void Launch() override;
-    void OnBackButtonPressed() override { m_wasBackButtonPressed = true; }
+    // Not while the way out is decided already, such as a replay that is being paid.
+    void OnBackButtonPressed() override { m_wasBackButtonPressed = m_isInputEnabled; }
     // What the player's tap anywhere calls.
     void OnTap();
     void TriggerExit();

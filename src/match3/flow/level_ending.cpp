@@ -59,6 +59,12 @@ void LevelEnding::GiveUp() {
     Get<AnotherTry>()->Offer();
 }
 
+// Who taps through a lesson with the back key doesn't want to leave.
+void LevelEnding::OnBackButtonPressed() {
+    const ITutorialWatch* tutorials = m_tutorials.Find();
+    if (!tutorials || !tutorials->HasActiveTutorial()) OnQuitPressed();
+}
+
 void LevelEnding::OnQuitPressed() {
     // Input is off before the first move, after the last one, and while an earlier wish to leave waits.
     if (!m_game->InputEnabled || !m_popupManager->HasNoActivePopup()) return;

@@ -3,6 +3,7 @@
 #include "core/audio/background_music_dispatcher.h"
 #include "core/input/input_service.h"
 #include "core/popups/popup_manager.h"
+#include "core/scenes/tutorial_watch.h"
 #include "match3/flow/level_exit.h"
 #include "match3/game/match_results.h"
 #include "match3/view/match3_ui_controller.h"
@@ -22,7 +23,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    void OnBackButtonPressed() { OnQuitPressed(); }
+    void OnBackButtonPressed();
     void EndPlay();
     void OnLevelWon();
     void OnLevelLost(bool isPlayOnRequested);
@@ -42,6 +43,7 @@ private:
     engine::Inject<MatchResults> m_results;
     engine::Inject<MatchAttemptRecorder> m_attempt;
     engine::Inject<InputService> m_inputService;
+    engine::Inject<ITutorialWatch> m_tutorials;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     engine::Inject<BackgroundMusicDispatcher> m_music;
 

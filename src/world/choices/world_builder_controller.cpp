@@ -14,6 +14,7 @@
 #include "world/model/world_builder_library_provider.h"
 #include "world/model/world_builder_progression_data_store.h"
 #include "world/model/world_model_loader.h"
+#include "world/scene/held_screen.h"
 #include "world/scene/world_builder_settings.h"
 #include "world/view/world_entity_additional_view_settings.h"
 #include "world/view/world_entity_view.h"

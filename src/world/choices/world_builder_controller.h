@@ -12,6 +12,7 @@
 #include "engine/base/signal_bus.h"
 #include "progression/prerequisite_advice.h"
 #include "story/dialogue/stage/place_picture.h"
+#include "world/camera/camera_position.h"
 #include "world/choices/choice_set_preview.h"
 #include "world/model/world_choices.h"
 #include "world/scene/world_builder_launch_parameters.h"
@@ -27,6 +28,7 @@ namespace Velmora {
 
 class AudioDispatcher;
 class GameDataModelProvider;
+class HeldScreen;
 class KZRPrerequisitesService;
 class PlayerProvider;
 class PreviewAndApplyWorldBuilderChoicesFromStoreController;
@@ -190,6 +192,7 @@ private:
     void OnCancelRedeployEntity() { CancelRedeployEntity(true); }
     void OnRedeployEnded();
     void FreeCamera();
+    void ReturnFromPlace();
 
     WorldStage& m_stage;
     const WorldBuilderLibraryProvider& m_libraries;
@@ -221,6 +224,9 @@ private:
     std::optional<ChoiceSetChoice> m_selectedChoice;
     std::string m_focusedChoiceEntity;
     std::string m_longTapEntity;
+    std::unique_ptr<HeldScreen> m_editScreen;    // in edit mode
+    std::unique_ptr<HeldScreen> m_choiceScreen;  // while the looks of one place are open there
+    std::optional<CameraPosition> m_viewBeforeChoice;
     bool m_stateChangedSinceLastSave = false;
     bool m_isDeploying = false;
     bool m_isRedeploying = false;

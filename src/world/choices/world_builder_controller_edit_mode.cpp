@@ -6,6 +6,7 @@
 #include "world/choices/world_builder_redeploy_icon_controller.h"
 #include "world/model/world_builder_library_provider.h"
 #include "world/scene/camera_moves.h"
+#include "world/scene/held_screen.h"
 #include "world/scene/world_builder_settings.h"
 #include "world/view/world_entity_view.h"
 #include "world/view/world_view.h"
@@ -45,8 +46,9 @@ void WorldBuilderController::EnterRedeployEditMode() {
 }
 
 void WorldBuilderController::PushEditMode(Callback onReady) {
-    m_ui->PushUIMode(
-        WorldBuilderUIMode::RedeploySelectionMode, false, false,
+    m_viewBeforeChoice.reset();
+    m_editScreen = std::make_unique<HeldScreen>(
+        &*m_ui, WorldBuilderUIMode::RedeploySelectionMode, false, false,
         [this] {
             m_inputService->OnBackButtonPressedEvent.RemoveAll(this);
             if (m_isInEditorMode)
@@ -82,7 +84,8 @@ void WorldBuilderController::ExitRedeployEditMode() {
     FreeCamera();
     m_ui->OnExitEditModeButtonEvent.RemoveAll(this);
     m_inputService->OnBackButtonPressedEvent.RemoveAll(this);
-    m_ui->PopUIMode(WorldBuilderUIMode::RedeploySelectionMode, false);
+    m_editScreen.reset();
+    ReturnFromPlace();
 }
 
 void WorldBuilderController::OnBackButtonPressed() {
@@ -99,7 +102,10 @@ void WorldBuilderController::OnBackButtonPressed() {
 
 // --- picking a place
 
-void WorldBuilderController::OnEntityLongTapStarted(const std::string& entityID, const engine::Vec3&) {
+void WorldBuilderController::OnEntityLongTapStarted(const std::string& touchedEntity, const engine::Vec3& point) {
+    // A brush stands for its own place, also where it hangs over another one.
+    const auto* brushed = m_libraries.NodeGroupLibrary.entries.TryGet(m_redeployIcons->FindNodeGroupAt(point.XY()));
+    const std::string entityID = brushed && !brushed->Nodes.empty() ? brushed->Nodes.front() : touchedEntity;
     if (!CanRedeployEntityAtNode(entityID)) return;
     m_longTapEntity = entityID;
     if (auto* icon = m_redeployIcons->GetRedeploySelectionIcon(GetEntityNodeGroup(entityID)))
@@ -128,6 +134,8 @@ void WorldBuilderController::TryChangeRedeployEntity(const std::string& entityID
         icon->PlayTappedAnimation();
     if (m_isRedeploying) CancelRedeployEntity(false);
     FreeCamera();
+    const auto& camera = CameraController();
+    if (!m_viewBeforeChoice) m_viewBeforeChoice = {camera.Position(), camera.GetCameraOrthographicSize()};
     AnimateCameraToPositionForRedeploy(GetEntityNodeGroup(entityID),
                                        [this, entityID] { SetupRedeployChoicesAndEnterRedeploy(entityID); });
 }
@@ -153,12 +161,14 @@ void WorldBuilderController::SetupRedeployChoicesAndEnterRedeploy(const std::str
     m_focusedChoiceEntity = entityID;
     m_isRedeploying = true;
     m_redeployIcons->HideIcons(false);
-    m_ui->PushUIMode(WorldBuilderUIMode::RedeployMode, true, false, {}, [this, nodeGroupID] {
+    const auto openStrip = [this, nodeGroupID] {
         if (!m_isRedeploying) return;
         m_ui->OnAcceptButtonPressedEvent.Add(this, &WorldBuilderController::OnAcceptRedeployEntity);
         m_ui->OnCancelButtonPressedEvent.Add(this, &WorldBuilderController::OnCancelRedeployEntity);
         ConstructNodeGroupChoiceList(nodeGroupID, false, true, true);
-    });
+    };
+    m_choiceScreen = std::make_unique<HeldScreen>(&*m_ui, WorldBuilderUIMode::RedeployMode, true, false,
+                                                  HeldScreen::Callback{}, openStrip);
 }
 
 void WorldBuilderController::OnAcceptRedeployEntity() {
@@ -172,7 +182,9 @@ void WorldBuilderController::OnAcceptRedeployEntity() {
     SaveWorldDeltasDataStore();
     FireChoiceSelectedAnalytic(purchase);
     m_choiceSetPreview.reset();
-    m_ui->PopUIMode(WorldBuilderUIMode::RedeployMode, false, false, {}, [this] { ShowRedeployIcons(); });
+    m_choiceScreen.reset();
+    ShowRedeployIcons();
+    ReturnFromPlace();
     m_eventNotifier->NotifyListeners("OnWorldEntityRedeployed");
 }
 
@@ -192,9 +204,10 @@ void WorldBuilderController::CancelRedeployEntity(bool reshowIcons) {
     RemoveChoicePreviewsFromView();
     m_choiceSetPreview.reset();
     OnReDeployCancelledEvent();
-    m_ui->PopUIMode(WorldBuilderUIMode::RedeployMode, false, false, {}, [this, reshowIcons] {
-        if (reshowIcons) ShowRedeployIcons();
-    });
+    m_choiceScreen.reset();
+    if (!reshowIcons) return;
+    ShowRedeployIcons();
+    ReturnFromPlace();
 }
 
 void WorldBuilderController::OnRedeployEnded() {
@@ -212,6 +225,15 @@ void WorldBuilderController::FreeCamera() {
     CameraController().CancelAnimateToPosition();
     CameraController().LockCamera = false;
     CameraController().ApplyVelocity = true;
+}
+
+// The player sees again what he saw before he looked closely, however many places he has been to.
+void WorldBuilderController::ReturnFromPlace() {
+    constexpr float k_seconds = 0.5f;
+    if (!m_viewBeforeChoice) return;
+    CameraController().AnimateToPosition(m_viewBeforeChoice->DesiredCameraLocation,
+                                         m_viewBeforeChoice->DesiredCameraZoom, k_seconds,
+                                         [this] { m_viewBeforeChoice.reset(); });
 }
 
 }  // namespace Velmora

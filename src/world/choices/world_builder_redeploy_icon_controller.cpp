@@ -7,6 +7,7 @@
 #include "world/model/world_builder_library_provider.h"
 #include "world/model/world_builder_progression_data_store.h"
 #include "world/scene/world_builder_settings.h"
+#include "world/view/world_entity_touch_area.h"
 
 namespace Velmora {
 
@@ -65,6 +66,15 @@ RedeploySelectionIcon* WorldBuilderRedeployIconController::GetRedeploySelectionI
     const std::string& nodeGroupID) const {
     const auto found = m_loadedIcons.find(nodeGroupID);
     return found == m_loadedIcons.end() ? nullptr : found->second.Get();
+}
+
+std::string WorldBuilderRedeployIconController::FindNodeGroupAt(engine::Vec2 worldPoint) const {
+    if (!m_visible) return {};
+    for (const auto& [nodeGroupID, icon] : m_loadedIcons) {
+        const auto bounds = icon ? WorldEntityTouchArea::VisibleBounds(icon->GetObject()) : std::nullopt;
+        if (bounds && bounds->Contains(worldPoint)) return nodeGroupID;
+    }
+    return {};
 }
 
 }  // namespace Velmora

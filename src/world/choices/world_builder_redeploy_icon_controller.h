@@ -27,6 +27,8 @@ public:
     void SetIconVisibility(bool isVisible) { isVisible ? ShowIcons() : HideIcons(false); }
     // None for places without one.
     RedeploySelectionIcon* GetRedeploySelectionIcon(const std::string& nodeGroupID) const;
+    // Whose icon can be seen there; empty when there is none.
+    std::string FindNodeGroupAt(engine::Vec2 worldPoint) const;
 
 private:
     // Icons are only ever added: what could be changed once can be changed for good.

@@ -2,7 +2,7 @@
 
 #include "core/utils/log_utils.h"
 #include "world/choices/world_builder_controller.h"
-#include "world/scene/hidden_interface.h"
+#include "world/scene/held_screen.h"
 #include "world/scene/impatience.h"
 #include "world/view/world_entity_touch_area.h"
 #include "world/view/world_view.h"
@@ -40,7 +40,7 @@ engine::Routine ShowPlace(engine::Ref<CameraController> camera, IWorldBuilderUI*
                           std::function<void()> onArrived, float time, SpeedMethod speedMethod) {
     const auto hasArrived = std::make_shared<bool>(false);
     {
-        const HiddenInterface hidden(ui);
+        const HeldScreen screen(ui, WorldBuilderUIMode::UIHiddenMode);
         co_await FlyTo(camera, target, size, time, speedMethod, hasArrived);
     }
     if (*hasArrived && onArrived) onArrived();

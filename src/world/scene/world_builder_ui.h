@@ -17,8 +17,8 @@ namespace DialogueSystem {
 struct DialogueSceneInfo;
 }
 
-// Who has the home scene's screen. Each owner pushes its mode and pops it when done; the one on top decides what is
-// shown and whether the world can be moved.
+// Who has the home scene's screen. Each owner holds it (HeldScreen) until it is done; the one who took it last decides
+// what is shown and whether the world can be moved.
 enum class WorldBuilderUIMode {
     Default,
     RedeploySelectionMode,  // edit mode
@@ -40,6 +40,7 @@ DESCRIBE_ENUM(WorldBuilderUIMode, Default, RedeploySelectionMode, RedeployMode, 
 class IWorldBuilderUI {
 public:
     using Callback = std::function<void()>;
+    using Ticket = int;  // for what was pushed
     using ChoiceSelected = std::function<void(const ChoiceSetUIData&)>;
     // Goes to what unlocks a choice; with the flag it only tells whether it could.
     using ProgressionRequested = std::function<bool(const std::vector<std::shared_ptr<IPrerequisiteAdvice>>&, bool)>;
@@ -51,11 +52,11 @@ public:
     // Parts of the interface are on their way in or out.
     virtual bool UIIsUpdating() const = 0;
     // The second callback comes when the elements of the mode before are gone, the first when all is in place.
-    virtual void PushUIMode(WorldBuilderUIMode mode, bool lockCamera, bool skipAnimation = false,
-                            Callback onComplete = {}, Callback onViewsDismissed = {}) = 0;
-    // False, and nothing happens, unless the mode is on top.
-    virtual bool PopUIMode(WorldBuilderUIMode mode, bool lockCamera, bool skipAnimation = false,
-                           Callback onComplete = {}, Callback onViewsDismissed = {}) = 0;
+    // Only the scene itself does this by hand; all others hold a HeldScreen.
+    virtual Ticket PushUIMode(WorldBuilderUIMode mode, bool lockCamera, bool skipAnimation = false,
+                              Callback onComplete = {}, Callback onViewsDismissed = {}) = 0;
+    // Ends what was pushed, wherever it lies by now.
+    virtual void GiveBackUIMode(Ticket ticket) = 0;
 
     // --- edit mode
     virtual void AllowToEnterEditMode(bool isAllowed) = 0;

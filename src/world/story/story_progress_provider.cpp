@@ -4,6 +4,7 @@
 
 #include "world/story/episode_libraries.h"
 #include "world/story/story_progression_data_store.h"
+#include "world/story/story_signals.h"
 
 namespace Velmora {
 
@@ -21,6 +22,12 @@ int FirstOpen(const std::vector<std::string>& ids, IsComplete isComplete) {
 }
 
 }  // namespace
+
+StoryProgressProvider::StoryProgressProvider(const StoryProgressionDataStore& dataStore,
+                                             const EpisodeLibrary& episodeLibrary, engine::SignalBus& signalBus)
+    : m_dataStore(dataStore), m_episodeLibrary(episodeLibrary) {
+    signalBus.Subscribe<CurrentChapterSignal>(this, [this](const CurrentChapterSignal&) { RefreshProgress(); });
+}
 
 const StoryProgress& StoryProgressProvider::GetProgress(bool update) {
     if (update || !m_cachedProgress) RefreshProgress();

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/event.h"
+#include "engine/base/signal_bus.h"
 
 namespace Velmora {
 
@@ -22,11 +23,11 @@ struct StoryProgress {
     }
 };
 
-// Tells it to everybody outside the story's own scene, from the save alone.
-class StoryProgressProvider {
+// Tells it to everybody outside the story's own scene, from the save alone, and anew with each chapter that begins.
+class StoryProgressProvider : public engine::Tracked {
 public:
-    StoryProgressProvider(const StoryProgressionDataStore& dataStore, const EpisodeLibrary& episodeLibrary)
-        : m_dataStore(dataStore), m_episodeLibrary(episodeLibrary) {}
+    StoryProgressProvider(const StoryProgressionDataStore& dataStore, const EpisodeLibrary& episodeLibrary,
+                          engine::SignalBus& signalBus);
 
     engine::Event<const StoryProgress&> OnStoryProgressChanged;
 

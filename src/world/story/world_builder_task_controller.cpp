@@ -2,7 +2,7 @@
 
 #include "core/utils/log_utils.h"
 #include "engine/base/storage/joint_write.h"
-#include "world/scene/hidden_interface.h"
+#include "world/scene/held_screen.h"
 #include "world/story/task_manager.h"
 
 namespace Velmora {
@@ -61,7 +61,7 @@ engine::Routine WorldBuilderTaskController::InvokeActionsFromTask(TaskContext co
         co_return;
     }
     // From the first action to the last: buttons that come and go in between would only be in the way.
-    auto hidden = std::make_unique<HiddenInterface>(m_ui.Find());
+    HeldScreen screen(m_ui.Find(), WorldBuilderUIMode::UIHiddenMode);
     m_currentTaskActions = *actions;
     for (const auto& action : m_currentTaskActions) action->Reset();
     for (int step = context.Step; step < static_cast<int>(m_currentTaskActions.size()); ++step) {
@@ -73,14 +73,14 @@ engine::Routine WorldBuilderTaskController::InvokeActionsFromTask(TaskContext co
         co_await playing.Ended();
         OnTaskChanged.Raise(context.Key, *action);
         if (action->TaskResult == TaskResult::Success) continue;
-        hidden.reset();
+        screen.GiveBack();
         Fail(action->TaskResult);
         co_return;
     }
     CompletePlayedActions();
     manager->SetTaskState(context.Key, TaskState::Complete);
     SaveNow();
-    hidden.reset();
+    screen.GiveBack();
     NotifyOfTaskEvent("OnTaskComplete", context.SourceType, context.Key, {});
     // The next task may begin while others are told of the end of this one.
     const TaskContext completed = *std::exchange(m_activeTaskContext, std::nullopt);

@@ -11,7 +11,7 @@
 #include "story/dialogue/cut_scene_director.h"
 #include "story/tutorials/tutorial_action.h"
 #include "world/choices/world_builder_controller.h"
-#include "world/scene/hidden_interface.h"
+#include "world/scene/held_screen.h"
 #include "world/scene/home_guide.h"
 #include "world/view/world_view.h"
 
@@ -26,7 +26,9 @@ using Core::Utils::SceneContextResolver;
 class HiddenHome {
 public:
     explicit HiddenHome(SceneContextResolver& scene)
-        : m_scene(scene), m_interface(scene.TryResolve<IWorldBuilderUI>()), m_home(&engine::Scenes::Active()) {
+        : m_scene(scene),
+          m_screen(scene.TryResolve<IWorldBuilderUI>(), WorldBuilderUIMode::UIHiddenMode),
+          m_home(&engine::Scenes::Active()) {
         SetWorldActive(false);
     }
     ~HiddenHome() {
@@ -40,7 +42,7 @@ private:
         if (auto* world = m_scene.TryResolve<WorldBuilderController>()) world->SceneWorldView().SetActive(isActive);
     }
     SceneContextResolver& m_scene;
-    HiddenInterface m_interface;
+    HeldScreen m_screen;
     engine::Ref<engine::Scene> m_home;
 };
 

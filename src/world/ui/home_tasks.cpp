@@ -1,6 +1,7 @@
 #include "world/ui/home_tasks.h"
 
 #include "core/scenes/task_context.h"
+#include "world/scene/held_screen.h"
 #include "world/story/story_progression_manager.h"
 #include "world/story/world_builder_task_controller.h"
 #include "world/ui/hub/world_builder_hub_popup.h"
@@ -31,13 +32,11 @@ void HomeTasks::PresentHub(const TabLaunchParameters& parameters) {
     if (m_story.CheckForNewContentAndProgressToNextChapterOrEpisode())
         m_story.RequestWriteProgressSaveDataToExternal(false);
     if (m_ceremonies.TryBeginAtOnce()) return;
-    auto* popup = m_popupManager->Enqueue<WorldBuilderHubPopup>([&](WorldBuilderHubPopup& hub) {
+    const auto* popup = m_popupManager->Enqueue<WorldBuilderHubPopup>([&](WorldBuilderHubPopup& hub) {
         hub.SetLaunchParameters(parameters);
-        hub.OnPopupClosed.Add(this, [this] { m_ui.PopUIMode(WorldBuilderUIMode::TaskListMode, false); });
+        HeldScreen::WhileOpen(hub, m_ui, WorldBuilderUIMode::TaskListMode);
     });
-    if (!popup) return;
-    m_ui.PushUIMode(WorldBuilderUIMode::TaskListMode, true);
-    m_session.RequestPresentTaskList = false;
+    if (popup) m_session.RequestPresentTaskList = false;
 }
 
 void HomeTasks::Launch(const std::string& taskID) {

@@ -7,44 +7,46 @@
 
 namespace Velmora {
 
-// Who has the home scene's screen now, and who gets it back. An owner may push its mode several times in a row, and
-// keeps the screen until it has popped it as often.
+// Who has the home scene's screen now, and who gets it back. Several owners in a row may have the same mode; it goes
+// with the last of them.
 class UIModeStack {
 public:
+    using Ticket = IWorldBuilderUI::Ticket;
+
     WorldBuilderUIMode Current() const {
         return m_entries.empty() ? WorldBuilderUIMode::Default : m_entries.back().mode;
     }
     bool IsOnTop(WorldBuilderUIMode mode) const { return !m_entries.empty() && m_entries.back().mode == mode; }
+    bool IsOnTop(Ticket ticket) const { return !m_entries.empty() && m_entries.back().ticket == ticket; }
     bool Contains(WorldBuilderUIMode mode) const {
         return std::ranges::any_of(m_entries, [mode](const Entry& entry) { return entry.mode == mode; });
     }
-
-    // The next pop gives the screen back.
-    bool IsLastOfItsMode() const { return !m_entries.empty() && m_entries.back().count == 1; }
-
-    // True when another mode is on top than before.
-    bool Push(WorldBuilderUIMode mode) {
-        if (IsOnTop(mode)) {
-            ++m_entries.back().count;
-            return false;
-        }
-        m_entries.push_back({mode});
-        return true;
+    // The next pop shows another mode.
+    bool IsLastOfItsMode() const {
+        return !m_entries.empty() && (m_entries.size() == 1 || m_entries.end()[-2].mode != m_entries.back().mode);
     }
-    // The same, for the mode on top.
-    bool Pop() {
-        if (m_entries.empty() || --m_entries.back().count > 0) return false;
-        m_entries.pop_back();
-        return true;
+    // What the one below the top has asked for.
+    bool IsCameraLockedBelow() const { return m_entries.size() > 1 && m_entries.end()[-2].locksCamera; }
+
+    Ticket Push(WorldBuilderUIMode mode, bool locksCamera) {
+        m_entries.push_back({mode, locksCamera, ++m_lastTicket});
+        return m_lastTicket;
+    }
+    void Pop() { m_entries.pop_back(); }
+    // From anywhere; nothing happens when it has gone already.
+    void Remove(Ticket ticket) {
+        std::erase_if(m_entries, [ticket](const Entry& entry) { return entry.ticket == ticket; });
     }
     void Clear() { m_entries.clear(); }
 
 private:
     struct Entry {
         WorldBuilderUIMode mode;
-        int count = 1;
+        bool locksCamera;
+        Ticket ticket;
     };
     std::vector<Entry> m_entries;
+    Ticket m_lastTicket = 0;
 };
 
 }  // namespace Velmora

@@ -5,7 +5,7 @@
 #include "ui/popups/generic_popup.h"
 #include "ui/popups/quit_game_popup.h"
 #include "world/choices/world_builder_controller.h"
-#include "world/scene/hidden_interface.h"
+#include "world/scene/held_screen.h"
 #include "world/story/world_builder_task_controller.h"
 #include "world/ui/scene_entry.h"
 #include "world/ui/world_builder_hud.h"
@@ -100,7 +100,7 @@ engine::Routine WorldBuilderSceneController::PlayCinematic(std::string name) {
         LogUtils::ErrorLog("There is no cinematic " + name);
         co_return;
     }
-    const HiddenInterface hidden(&m_uiController);
+    const HeldScreen screen(&m_uiController, WorldBuilderUIMode::UIHiddenMode);
     m_worldBuilderController->SceneWorldView().SetActive(false);
     co_await player->PlaySequencesInRoutine();
     if (player) player->GetObject().Destroy();

@@ -4,6 +4,7 @@
 #include "engine/scene/camera.h"
 #include "story/dialogue/cut_scene_director.h"
 #include "story/dialogue/dialogue_signals.h"
+#include "world/scene/held_screen.h"
 #include "world/story/story_progression_manager.h"
 #include "world/story/world_builder_task_controller.h"
 #include "world/ui/choices/horizontal_ui_choice_controller.h"
@@ -53,31 +54,31 @@ void WorldBuilderUIController::Begin(WorldBuilderHud& hud) {
     hud.AllowToEnterEditMode(m_isEditModeAllowed);
     hud.AllowToEnterHOGBrowser(m_isHogBrowserAllowed);
     m_popupManager->OnPopupLaunchedEvent.Add(this, &WorldBuilderUIController::OnPopupLaunched);
-    m_popupManager->OnPopupClosedEvent.Add(this, &WorldBuilderUIController::OnPopupClosed);
 }
 
 void WorldBuilderUIController::End() {
     m_hud = nullptr;
     m_update = nullptr;
-    if (PopupManager* popups = m_popupManager.Find()) {
-        popups->OnPopupLaunchedEvent.RemoveAll(this);
-        popups->OnPopupClosedEvent.RemoveAll(this);
-    }
+    if (PopupManager* popups = m_popupManager.Find()) popups->OnPopupLaunchedEvent.RemoveAll(this);
 }
 
 // --- the modes
 
-void WorldBuilderUIController::PushUIMode(WorldBuilderUIMode mode, bool lockCamera, bool skipAnimation,
-                                          Callback onComplete, Callback onViewsDismissed) {
-    if (!m_uiModeStack.IsOnTop(mode)) FinishUpdate();
+IWorldBuilderUI::Ticket WorldBuilderUIController::PushUIMode(WorldBuilderUIMode mode, bool lockCamera,
+                                                             bool skipAnimation, Callback onComplete,
+                                                             Callback onViewsDismissed) {
+    const bool isNew = !m_uiModeStack.IsOnTop(mode);
+    if (isNew) FinishUpdate();
     UpdateCameraState(lockCamera);
-    if (!m_uiModeStack.Push(mode)) {
+    const Ticket ticket = m_uiModeStack.Push(mode, lockCamera);
+    if (isNew) {
+        OnUIModeChanged.Raise();
+        StartUpdate(skipAnimation, std::move(onComplete), std::move(onViewsDismissed));
+    } else {
         Run(onViewsDismissed);
         Run(onComplete);
-        return;
     }
-    OnUIModeChanged.Raise();
-    StartUpdate(skipAnimation, std::move(onComplete), std::move(onViewsDismissed));
+    return ticket;
 }
 
 bool WorldBuilderUIController::PopUIMode(WorldBuilderUIMode mode, bool lockCamera, bool skipAnimation,
@@ -85,11 +86,22 @@ bool WorldBuilderUIController::PopUIMode(WorldBuilderUIMode mode, bool lockCamer
     if (m_uiModeStack.IsOnTop(mode) && m_uiModeStack.IsLastOfItsMode()) FinishUpdate();
     if (PreventUiModePop || !m_uiModeStack.IsOnTop(mode)) return false;
     UpdateCameraState(lockCamera);
-    if (!m_uiModeStack.Pop()) return true;
+    const bool isLast = m_uiModeStack.IsLastOfItsMode();
+    m_uiModeStack.Pop();
+    if (!isLast) return true;
     if (CurrentUIModeIsTopLevel()) UpdateCameraState(false);
     OnUIModeChanged.Raise();
     StartUpdate(skipAnimation, std::move(onComplete), std::move(onViewsDismissed));
     return true;
+}
+
+// Who still has the screen keeps it.
+void WorldBuilderUIController::GiveBackUIMode(Ticket ticket) {
+    if (m_hud && m_hud->GetObject().IsDestroyed()) return;  // all ends with the scene
+    // Whoever waits for the last change may take the screen now.
+    if (m_uiModeStack.IsOnTop(ticket) && m_uiModeStack.IsLastOfItsMode()) FinishUpdate();
+    if (m_uiModeStack.IsOnTop(ticket)) PopUIMode(CurrentUIMode(), m_uiModeStack.IsCameraLockedBelow());
+    else m_uiModeStack.Remove(ticket);
 }
 
 void WorldBuilderUIController::StartUpdate(bool skipAnimation, Callback onComplete, Callback onViewsDismissed) {
@@ -138,13 +150,10 @@ void WorldBuilderUIController::ShowTopMenuOf(WorldBuilderUIMode mode) {
 
 // A popup that wants the screen for itself takes the interface away, and gives it back when it closes.
 void WorldBuilderUIController::OnPopupLaunched() {
-    const AbstractPopupController* popup = m_popupManager->CurrentPopup();
-    if (popup && popup->ShouldPushUIHidden()) PushUIMode(UIHiddenMode, true);
-}
-
-void WorldBuilderUIController::OnPopupClosed() {
-    const AbstractPopupController* popup = m_popupManager->CurrentPopup();
-    if (popup && popup->ShouldPopUIHidden()) PopUIMode(UIHiddenMode, true);
+    AbstractPopupController* popup = m_popupManager->CurrentPopup();
+    if (!popup || !popup->ShouldPushUIHidden()) return;
+    if (popup->ShouldPopUIHidden()) HeldScreen::WhileOpen(*popup, *this, UIHiddenMode);
+    else PushUIMode(UIHiddenMode, true);  // it leads out of the scene
 }
 
 // --- the camera
@@ -239,7 +248,9 @@ void WorldBuilderUIController::SetChoiceUIList(const std::vector<ChoiceSetUIData
     m_choiceUI->OnCancelButtonPressedEvent.Add(this, [this] { OnCancelButtonPressedEvent.Raise(); });
     for (const ChoiceSetUIData& choice : choices)
         m_choiceUI->AddChoice(choice, onChoiceSelected, onProgressionRequested);
-    m_choiceUI->SelectInitialChoiceView(selectedChoiceID);
+    // Who is taught to choose makes the first choice himself.
+    const ITutorialWatch* tutorials = m_tutorials.Find();
+    if (!tutorials || !tutorials->HasActiveTutorial()) m_choiceUI->SelectInitialChoiceView(selectedChoiceID);
 }
 
 HorizontalUIChoiceController* WorldBuilderUIController::GetChoiceUiList() const { return m_choiceUI; }
@@ -259,16 +270,16 @@ void WorldBuilderUIController::PresentDialogue(const DialogueSystem::DialogueSce
                                                bool destroyOnComplete, Callback onComplete) {
     DialogueSystem::CutSceneDirector* director = m_hud ? m_hud->CutSceneDirector() : nullptr;
     if (!director) return Run(onComplete);
-    PushUIMode(UIHiddenMode, true, true);
+    const auto screen = std::make_shared<HeldScreen>(this, UIHiddenMode, true, true);
     m_isDialogActive = true;
     const TaskContext* task = m_taskController->ActiveTaskContext();
     m_signalBus.Fire(DialogueSystem::DialogueStartedSignal{m_story->CurrentEpisode(), m_story->CurrentChapter(),
                                                            task ? task->Key : std::string()});
-    director->StartScene(dialogue, destroyOnComplete, [this, onComplete = std::move(onComplete)](bool skipped) {
+    director->StartScene(dialogue, destroyOnComplete, [this, screen, onComplete = std::move(onComplete)](bool skipped) {
         m_isDialogActive = false;
         m_signalBus.Fire(DialogueSystem::DialogueEndedSignal{skipped});
         Run(onComplete);
-        PopUIMode(UIHiddenMode, true);
+        screen->GiveBack();
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_dispatcher.h"
 #include "core/popups/popup_manager.h"
+#include "core/scenes/tutorial_watch.h"
 #include "engine/base/signal_bus.h"
 #include "ui/currency/top_menu_controller.h"
 #include "world/ui/ui_mode_stack.h"
@@ -42,10 +43,12 @@ public:
     bool CurrentUIModeIsTopLevel() const { return CurrentUIMode() == WorldBuilderUIMode::Default; }
     bool IsInStack(WorldBuilderUIMode mode) const { return m_uiModeStack.Contains(mode); }
     bool UIIsUpdating() const override { return m_update != nullptr; }
-    void PushUIMode(WorldBuilderUIMode mode, bool lockCamera, bool skipAnimation = false, Callback onComplete = {},
-                    Callback onViewsDismissed = {}) override;
+    Ticket PushUIMode(WorldBuilderUIMode mode, bool lockCamera, bool skipAnimation = false, Callback onComplete = {},
+                      Callback onViewsDismissed = {}) override;
+    // False, and nothing happens, unless the mode is on top.
     bool PopUIMode(WorldBuilderUIMode mode, bool lockCamera, bool skipAnimation = false, Callback onComplete = {},
-                   Callback onViewsDismissed = {}) override;
+                   Callback onViewsDismissed = {});
+    void GiveBackUIMode(Ticket ticket) override;
     void UpdateCameraState(bool isLocked);
     bool IsCameraLocked() const;
 
@@ -101,12 +104,12 @@ private:
     void ShowTopMenuOf(WorldBuilderUIMode mode);
     CameraController* Camera() const;
     void OnPopupLaunched();
-    void OnPopupClosed();
 
     UI::TopMenuController& m_topMenu;
     AudioDispatcher& m_audioDispatcher;
     engine::SignalBus& m_signalBus;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<ITutorialWatch> m_tutorials;
     engine::Inject<StoryProgressionManager> m_story;
     engine::Inject<WorldBuilderTaskController> m_taskController;
     engine::Ref<WorldBuilderHud> m_hud;

@@ -5,6 +5,7 @@
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
 #include "engine/base/storage/joint_write.h"
 #include "world/cases/case_data_service.h"
+#include "world/scene/held_screen.h"
 #include "world/ui/cases/case_overview_popup.h"
 #include "world/ui/world_builder_ui_controller.h"
 
@@ -64,10 +65,10 @@ void CaseBrowserViewController::ShowCaseOverview(AggregatedCaseData& caseData) {
     SetIsInteractive(false);
     auto* popup = m_popupManager->Push<CaseOverviewPopup>([&](CaseOverviewPopup& overview) {
         overview.Setup(caseData, *this);
+        HeldScreen::WhileOpen(overview, *m_ui, WorldBuilderUIMode::CaseOverviewMode);
         overview.OnPopupClosed.Add(this, [this] { SetIsInteractive(true); });
     });
     if (!popup) return SetIsInteractive(true);
-    m_ui->PushUIMode(WorldBuilderUIMode::CaseOverviewMode, true);
     const bool hasClues = !caseData.Pending().ClueTask.empty();
     m_eventNotifier->NotifyListeners({"OnCaseOpened", {{"CaseID", caseData.Data.ID}, {"HasClues", hasClues}}});
 }

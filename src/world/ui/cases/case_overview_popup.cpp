@@ -24,7 +24,6 @@ void CaseOverviewPopup::Setup(AggregatedCaseData& caseData, CaseBrowserViewContr
     for (const auto& panel : m_subPanelControllers) {
         if (panel) panel->Initialize(*this);
     }
-    OnPopupClosingBegins.Add(this, [this] { m_ui->PopUIMode(WorldBuilderUIMode::CaseOverviewMode, true); });
 }
 
 void CaseOverviewPopup::OnBackButtonPressed() {

@@ -92,8 +92,8 @@ void HorizontalUIChoiceController::SetCancelButtonActive(bool isActive) {
 }
 
 void HorizontalUIChoiceController::OnAcceptButtonPressed() {
-    if (m_isDismissing) return;
-    if (m_activeChoiceView && m_activeChoiceView->ShowLocked()) {
+    if (m_isDismissing || !m_activeChoiceView) return;
+    if (m_activeChoiceView->ShowLocked()) {
         LogUtils::ErrorLog("Accept button press registered with locked Choice View selected");
         return;
     }

@@ -1,6 +1,7 @@
 #include "world/ui/replays/home_replays.h"
 
 #include "engine/scene/scene.h"
+#include "world/scene/held_screen.h"
 #include "world/story/world_builder_task_controller.h"
 #include "world/ui/replays/hog_hub_popup.h"
 #include "world/ui/world_builder_ui_controller.h"
@@ -27,9 +28,8 @@ void HomeReplays::PresentList(const std::string& focusedLevel) {
     if (m_popup || m_taskController.HasActiveTask()) return;
     m_popup = m_popupManager->Enqueue<HOGHubPopup>([&](HOGHubPopup& popup) {
         popup.SetFocusedLevel(focusedLevel);
-        popup.OnPopupClosed.Add(this, [this] { m_ui.PopUIMode(WorldBuilderUIMode::HogReplayListMode, false); });
+        HeldScreen::WhileOpen(popup, m_ui, WorldBuilderUIMode::HogReplayListMode);
     });
-    if (m_popup) m_ui.PushUIMode(WorldBuilderUIMode::HogReplayListMode, true);
 }
 
 }  // namespace Velmora

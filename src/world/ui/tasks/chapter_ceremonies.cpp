@@ -5,6 +5,7 @@
 #include "engine/base/storage/joint_write.h"
 #include "story/cinematics/cinematic_player.h"
 #include "ui/text/localisation_utils.h"
+#include "world/scene/held_screen.h"
 #include "world/story/story_progression_manager.h"
 #include "world/ui/gifts/world_object_reward_ceremony.h"
 #include "world/ui/tasks/progress_rewards.h"
@@ -60,13 +61,12 @@ bool ChapterCeremonies::TryBeginAtOnce() {
 engine::Routine ChapterCeremonies::Celebrate(bool withIntro) {
     m_isPlaying = true;
     // The buttons stay away, also between the popups; the purse stays, since rewards fly there.
-    m_ui.PushUIMode(WorldBuilderUIMode::TaskListMode, true);
+    const HeldScreen screen(&m_ui, WorldBuilderUIMode::TaskListMode);
     // On its own, so that a broken film or banner doesn't keep the player from his buttons.
     const engine::RoutineHandle ceremonies = engine::RoutineRunner::Start(ShowCeremonies(withIntro), this);
     co_await ceremonies.Ended();
     m_isPlaying = false;
     m_ui.PresentTaskList();
-    m_ui.PopUIMode(WorldBuilderUIMode::TaskListMode, false);
 }
 
 engine::Routine ChapterCeremonies::ShowCeremonies(bool withIntro) {

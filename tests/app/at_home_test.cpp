@@ -1,0 +1,178 @@
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "economy/player/player_models.h"
+#include "engine/scene/screen.h"
+#include "match3/flow/level_select_popup.h"
+#include "match3/flow/pre_game_boost_button.h"
+#include "played_game.h"
+#include "story/dialogue/dialogue_scene_info.h"
+#include "story/tutorials/tutorial_controller.h"
+#include "ui/text/text_input_popup.h"
+#include "world/choices/redeploy_selection_icon.h"
+#include "world/choices/world_builder_controller.h"
+#include "world/model/world_progress_models.h"
+#include "world/scene/held_screen.h"
+#include "world/story/story_progress_models.h"
+#include "world/story/world_builder_task_controller.h"
+#include "world/ui/choices/horizontal_ui_choice_controller.h"
+#include "world/ui/level_popup_launcher.h"
+#include "world/ui/tasks/story_herald.h"
+#include "world/view/world_entity_view.h"
+#include "world/view/world_view.h"
+
+namespace Velmora {
+namespace {
+
+struct AtHome : PlayedGame {
+    static engine::Container& Home() { return engine::Scenes::Active().GetContainer(); }
+    template <class Model>
+    Model& Saved() {
+        return project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<Model>();
+    }
+    void Wait(double seconds) {
+        PlayUntil([] { return false; }, seconds);
+    }
+    // As long as a finger usually stays.
+    void Press(const engine::Object& object) {
+        const engine::Vec2 point = OnScreen(object);
+        engine::Input::FeedTouch(0, engine::TouchPhase::Began, point);
+        Wait(0.1);
+        engine::Input::FeedTouch(0, engine::TouchPhase::Ended, point);
+        Wait(2);
+    }
+};
+
+TEST_F(AtHome, TheCatGetsTheNameThatThePlayerTypes) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    Home().Get<WorldBuilderUIController>().PresentDialogue({"DialogueFiles/E01C01T02"}, true, {});
+    int frame = 0;
+    const engine::Vec2 middle = engine::Screen::Size() / 2;
+    ASSERT_TRUE(PlayUntil([&] {
+        if (++frame % 20 == 0) engine::Input::FeedTouch(0, engine::TouchPhase::Began, middle);
+        if (frame % 20 == 5) engine::Input::FeedTouch(0, engine::TouchPhase::Ended, middle);
+        return FindInScenes<TextInputPopup>() != nullptr;
+    }));
+    Wait(1);
+    const engine::Object& popup = FindInScenes<TextInputPopup>()->GetObject();
+    Press(*popup.FindChild("Panel/Content/Name"));
+    engine::Input::FeedText(std::string(12, '\b') + "Mog");
+    Wait(0.1);
+    EXPECT_EQ(FindInScenes<TextInputPopup>()->Text(), "Mog");
+    Press(*popup.FindChild("Panel/Content/Confirm"));
+    EXPECT_THAT(Saved<PlayerProfileDataModel>().CatName, testing::HasSubstr("Mog"));
+}
+
+TEST_F(AtHome, EachBrushOpensItsOwnPlaceAndTheCameraComesBack) {
+    StartAtHome();
+    Saved<TaskProgressModel>().Tasks.Add(TaskStateModel("T[E01C01T01_LIGHT_THE_STOVE]", TaskState::Complete));
+    auto& looks = Saved<WorldBuilderProgressModel>().CurrentSelected;
+    looks["WINDOWS"] = {"WINDOWS_CHECK", "WINDOWS", "WINDOWS_CHECK"};
+    looks["ROOMS"] = {"ROOMS_QUILTS", "ROOMS", "ROOMS_QUILTS"};
+    project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    Home().Get<WorldBuilderUIController>().OnEnterEditModeButtonPressed();
+    Wait(2);
+    const CameraController& camera = Home().Get<WorldBuilderController>().CameraController();
+    const float size = camera.GetCameraOrthographicSize();
+    for (const std::string place : {"WINDOWS", "ROOMS"}) {
+        const engine::Object* brush = nullptr;
+        for (engine::Object* root : engine::Scenes::Active().Roots()) {
+            for (const auto* icon : root->GetAll<RedeploySelectionIcon>()) {
+                if (icon->GetObject().Name() == place) brush = &icon->GetObject();
+            }
+        }
+        ASSERT_TRUE(brush) << place;
+        Press(*brush);
+        const auto* choice = FindInScenes<ChoiceView>();
+        ASSERT_TRUE(choice) << place;
+        EXPECT_THAT(choice->ChoiceID(), testing::StartsWith(place));
+        EXPECT_LT(camera.GetCameraOrthographicSize(), size);
+        PressEscape();
+        Wait(2);
+        EXPECT_FLOAT_EQ(camera.GetCameraOrthographicSize(), size);
+    }
+    PressEscape();
+    Wait(1);
+    EXPECT_TRUE(IsHomeFree());
+}
+
+TEST_F(AtHome, WhoIsTaughtToChooseMakesTheFirstChoiceHimself) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    auto& tutorials = project.Get<Tutorial::TutorialController>();
+    for (const char* lesson : {"000_Intro", "001_DialogueIntro", "006_Level2LineBomb", "010_FirstStar"})
+        Saved<TutorialProgressModel>().MarkTutorialComplete(lesson);
+    tutorials.Disabled = false;
+    Home().Get<WorldBuilderTaskController>().StartActionsForTasks(TaskSourceType::Main, {},
+                                                                  "T[E01C01T01_LIGHT_THE_STOVE]", "E01C01");
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<ChoiceView>() != nullptr; }));
+    Wait(2);
+    EXPECT_EQ(tutorials.ActiveTutorialName(), "012_FirstChoice");
+    const auto shownStove = [] {
+        return Home().Get<WorldBuilderController>().SceneWorldView().GetEntityView("STOVE")->ResourceID;
+    };
+    const engine::Object& accept = *FindInScenes<HorizontalUIChoiceController>()->GetObject().FindChild("Accept");
+    Press(accept);
+    EXPECT_TRUE(FindInScenes<ChoiceView>()) << "nothing is chosen yet";
+    EXPECT_EQ(shownStove(), "STOVE_BEFORE");
+    Press(FindInScenes<ChoiceView>()->GetObject());
+    EXPECT_NE(shownStove(), "STOVE_BEFORE");
+    Press(accept);
+    EXPECT_FALSE(FindInScenes<ChoiceView>());
+    EXPECT_TRUE(tutorials.IsTutorialComplete("012_FirstChoice"));
+}
+
+TEST_F(AtHome, TheBackKeyEndsABanner) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    const HeldScreen screen(&Home().Get<WorldBuilderUIController>(), WorldBuilderUIMode::TaskListMode);
+    const engine::RoutineHandle banner = engine::RoutineRunner::Start(
+        StoryHerald::Play(StoryHerald::Kind::ChapterComplete, "Chapter 1", {}), &Home().Get<PopupManager>());
+    Wait(1);
+    EXPECT_TRUE(banner.IsRunning());
+    PressEscape();
+    Wait(2);
+    EXPECT_FALSE(banner.IsRunning());
+}
+
+// Whoever closes the game before he has used it is given another one at the next start.
+TEST_F(AtHome, TheFirstRocketsStayFreeUntilTheyAreUsed) {
+    StartAtHome();
+    Saved<MatchThreeLevelsProgressModel>().CurrentLevelIndex = 5;
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    auto& tutorials = project.Get<Tutorial::TutorialController>();
+    tutorials.Disabled = false;
+    const auto open = [&]() -> MatchThree::LevelSelectPopup* {
+        Home().Get<LevelPopupLauncher>().LaunchLevelPopup();
+        Wait(2);
+        return FindInScenes<MatchThree::LevelSelectPopup>();
+    };
+    auto* popup = open();
+    ASSERT_TRUE(popup);
+    const int owned = project.Get<PlayerProvider>()
+                          .Player()
+                          .Inventory()
+                          .TryGetItemQuantity("BoostM3PreGameDoubleRocketBombs")
+                          .value_or(0);
+    popup->OnCloseButtonPressed();
+    Wait(1);
+    EXPECT_FALSE(tutorials.IsActionComplete("050_Rockets"));
+
+    popup = open();
+    ASSERT_TRUE(popup);
+    popup->GetObject().GetInChildren<MatchThree::PreGameBoostButton>()->ButtonPressed();
+    popup->PlayButtonPressed();
+    ASSERT_TRUE(PlayUntil([this] { return IsIn("MatchGameScene") && Game() && Game()->InputEnabled; }));
+    Wait(0.1);
+    EXPECT_TRUE(tutorials.IsActionComplete("050_Rockets"));
+    EXPECT_EQ(project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity("BoostM3PreGameDoubleRocketBombs"),
+              owned);
+}
+
+}  // namespace
+}  // namespace Velmora
