@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/json_mapping.h"
+#include "progression/mentioned_names.h"
 #include "progression/prerequisite_evaluation_service.h"
 #include "progression/prerequisite_type.h"
 
@@ -23,6 +24,8 @@ public:
     // Called once, after the fields were filled from data.
     virtual void OnPopulated() {}
     virtual void Populate(const engine::JsonValue& data, engine::JsonReader& reader) = 0;
+    // What its data refers to by name.
+    virtual MentionedNames Mentions() const { return {}; }
 };
 using PrerequisitePointer = std::shared_ptr<IPrerequisite>;
 using PrerequisiteList = std::vector<PrerequisitePointer>;

@@ -7,7 +7,6 @@
 #include "economy/player/player.h"
 #include "economy/unlockables/unlockable_service.h"
 #include "engine/base/signal_bus.h"
-#include "engine/scene/drawable.h"
 #include "engine/scene/scene.h"
 #include "hidden_object/replay/hog_manager.h"
 #include "progression/locking_gate_service.h"
@@ -24,15 +23,14 @@
 #include "world/model/world_builder_library_provider.h"
 #include "world/model/world_builder_progression_data_store.h"
 #include "world/model/world_content.h"
-#include "world/model/world_data_check.h"
 #include "world/model/world_model_loader.h"
 #include "world/scene/world_builder_scene_parameters.h"
+#include "world/story/story_data_check.h"
 #include "world/story/story_prerequisites.h"
 #include "world/story/story_progress_provider.h"
 #include "world/story/story_progression_data_store.h"
 #include "world/story/story_progression_manager.h"
 #include "world/story/story_signals.h"
-#include "world/story/task_loader_utils.h"
 #include "world/story/task_manager.h"
 #include "world/story/task_progress_listener.h"
 #include "world/tutorials/chapter_tutorials.h"
@@ -80,26 +78,27 @@ void DeclareSignals(engine::SignalBus& bus) {
 engine::Task<> LoadWorld(Container& container) {
     auto& loader = container.Get<WorldModelLoader>();
     loader.StartNonBlockingLoad();
-    const auto& libraries = container.Get<WorldBuilderLibraryProvider>();
+    container.Get<WorldBuilderLibraryProvider>();  // which reads its files meanwhile
     while (loader.WaitOnLoadingInProcess()) co_await engine::NextFrame();
+}
 
-    const auto* world = loader.PristineWorld();
-    const auto* firstDay = loader.FirstDay();
-    if (!world || !firstDay) co_return;
-    auto& content = container.Get<IWorldContent>();
-    WorldDataCheck check(libraries, *world, content);
-    check.CheckWorld(*firstDay);
-    check.CheckSortingLayers(engine::SortingLayers::Names());
-    check.CheckChoices();
-    const auto settings =
-        container.Get<GlobalRemoteSettingsProvider>().GetDataModelCopy<ChapterGroupGameSettingsModel>();
-    for (const auto& chapter : container.Get<EpisodeAndChapterSettings>().chapterDescriptions) {
-        const RawTaskProperties tasks = TaskLoaderUtils::LoadTaskFile(chapter.taskListFileName(), content);
-        check.CheckTasks(tasks);
-        const auto* own = settings ? settings->Chapters.Find(chapter.identifier) : nullptr;
-        if (own) check.CheckBackgrounds(tasks, *own);
-    }
-    check.LogProblems();
+void BeginDataCheck(Container& container) {
+    auto& check = container.Get<StoryDataCheck>();
+    check.Know(NamedThing::HiddenObjectLevel, [&container](const std::string& id) {
+        return container.Get<HiddenObject::HOGLevelLibrary>().GetLevelDescription(id) != nullptr;
+    });
+    check.CheckingEvent.RemoveAll(&check);
+    check.CheckingEvent.Add(&check, [&container](StoryDataCheck& checking) {
+        const auto& cases = container.Get<CaseDataService>();
+        for (const std::string& id : cases.GetOrderedCaseIDs(false)) {
+            if (const AggregatedCaseData* data = cases.GetCaseData(id))
+                checking.Expect("case " + id, data->Data.Mentions());
+        }
+    });
+    check.Begin();
+    auto& packs = container.Get<Content::ContentPackManager>();
+    packs.OnPackAdded.RemoveAll(&check);
+    packs.OnPackAdded.Add(&check, [&check](const Content::PackPointer&) { check.Begin(); });
 }
 
 // Services of the home scene.
@@ -143,6 +142,8 @@ void BindWorld(Container& container) {
                 [&container] { container.Get<StoryProgressProvider>().RefreshProgress(); });
     container.Single<CaseDataService>();
     work.CallAt("InitSystemsPostPlayerSaveLoaded", [&container] { container.Get<CaseDataService>().Initialize(); });
+    container.Single<StoryDataCheck>();
+    work.CallAt("InitSystemsPostPlayerSaveLoaded", [&container] { BeginDataCheck(container); });
     container.Single<ChapterTutorials>();
     work.CallAt("InitSystemsPostPlayerSaveLoaded", [&container] { container.Get<ChapterTutorials>().Begin(); });
 }

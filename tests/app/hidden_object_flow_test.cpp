@@ -1,5 +1,5 @@
 #include "core/popups/popup_manager.h"
-#include "core/scenes/task_context.h"
+#include "core/scenes/task_steps_model.h"
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
 #include "economy/ui/refills/energy_popup.h"
 #include "hidden_object/game/hidden_object_game_controller.h"
@@ -103,6 +103,8 @@ TEST_F(HiddenObjectFlow, LeadsFromTheFirstTapThroughTheClueHome) {
     }));
     EXPECT_EQ(finds, wanted);
     EXPECT_TRUE(level.Account().m_clueFound);
+    const auto& steps = project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<TaskStepsModel>();
+    EXPECT_EQ(steps.NextStepOf(task), 3) << "who closes the game now has won";
 
     ASSERT_TRUE(PlayUntil([&] {
         if (auto* outro = Shown<HiddenObjectGameOutroPopup>()) outro->OnTap();

@@ -8,7 +8,7 @@ namespace {
 struct WorldObjectReward : HomeTest {
     static WorldObjectRewardCeremony Ceremony(HomeGame& game) {
         const engine::Container::Scope scope(engine::Scenes::Active().GetContainer());
-        return {game.controller(), game.container.Get<WorldBuilderLibraryProvider>()};
+        return {game.controller(), game.changes(), game.container.Get<WorldBuilderLibraryProvider>()};
     }
     static void Show(HomeGame& game, const std::vector<ItemInformation>& rewards) {
         WorldObjectRewardCeremony ceremony = Ceremony(game);

@@ -11,12 +11,15 @@
 #include "story_game.h"
 #include "ui/ui_fixture.h"
 #include "world/camera/world_camera_input_controller.h"
+#include "world/choices/choice_picker.h"
 #include "world/choices/choice_set_ui_data.h"
 #include "world/choices/choice_signals.h"
+#include "world/choices/edit_mode.h"
 #include "world/choices/preview_and_apply_world_builder_choices_from_store_controller.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
+#include "world/choices/world_changes.h"
 #include "world/model/world_builder_ambience_controller.h"
 #include "world/model/world_builder_data_override_controller.h"
 #include "world/model/world_builder_library_provider.h"
@@ -24,6 +27,7 @@
 #include "world/model/world_model_loader.h"
 #include "world/scene/world_builder_settings.h"
 #include "world/view/world_entity_view.h"
+#include "world/view/world_pigeon_manager.h"
 #include "world/view/world_stage.h"
 #include "world/view/world_view.h"
 
@@ -156,6 +160,9 @@ struct HomeGame : StoryGame {
         container.Single<WorldStage>();
         container.Single<WorldCameraInputController>();
         container.Single<WorldBuilderController>();
+        container.Single<WorldChanges>();
+        container.Single<ChoicePicker>();
+        container.Single<EditMode>();
     }
     ~HomeGame() override {
         container.Dispose();
@@ -163,6 +170,8 @@ struct HomeGame : StoryGame {
         engine::Scenes::SetProject(nullptr);
     }
     WorldBuilderController& controller() { return container.Get<WorldBuilderController>(); }
+    WorldChanges& changes() { return container.Get<WorldChanges>(); }
+    EditMode& editMode() { return container.Get<EditMode>(); }
     // What can be seen there.
     std::string Shows(const std::string& place) {
         const WorldEntityView* view = controller().SceneWorldView().GetEntityView(place);

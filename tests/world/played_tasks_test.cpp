@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/scenes/task_steps_model.h"
 #include "home_game.h"
 #include "story/dialogue/dialogue_scene_info.h"
 #include "world/story/task_loader_utils.h"
@@ -118,6 +119,15 @@ TEST_F(PlayedTasks, StopGoOnAndKeepWhatWasDone) {
     game.Play(1);
     EXPECT_THAT(notes, ElementsAre("third", "third kept", "completed"));
     EXPECT_TRUE(game.tasks().IsTaskStateComplete("TEST"));
+
+    // Who has won there and closed the game begins behind it, and only this time.
+    game.Saved<TaskStepsModel>().GoOnAt(*context);
+    for (const char* first : {"third", "first"}) {
+        notes.clear();
+        game.StartTask("TEST");
+        game.Play(1);
+        EXPECT_EQ(notes.front(), first);
+    }
 }
 
 // Lets nobody in before the test does.

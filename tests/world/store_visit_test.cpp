@@ -24,7 +24,7 @@ struct StoreVisit : HomeTest {
         popups = engine::Instantiate<PopupManager>("Prefabs/UI/PopupLayer");
         const engine::Container::Scope scope(engine::Scenes::Active().GetContainer());
         ceremonies = std::make_unique<WorldBuilderPendingChoicesUIController>(
-            game->container.Get<WorldBuilderPendingChoicesProvider>(), game->controller(),
+            game->container.Get<WorldBuilderPendingChoicesProvider>(), game->controller(), game->changes(),
             game->container.Get<WorldBuilderLibraryProvider>(), game->settings, *popups);
         store = &game->container.Get<PreviewAndApplyWorldBuilderChoicesFromStoreController>();
         tracker = std::make_unique<WorldBuliderStoreSequenceTracker>(game->scene, *store);

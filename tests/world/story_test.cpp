@@ -37,6 +37,18 @@ protected:
         if (story.IsCurrentEpisodeComplete()) story.OnEpisodeCompleteSeenByUser();
         else story.OnChapterCompleteSeenByUser();
     }
+    void WriteTasks(int count) {
+        std::string tasks;
+        for (int i = 0; i < count; ++i) tasks += fmt::format(R"({}"{}")", i == 0 ? "" : ", ", i);
+        files.texts["TASK/DATA/E01C01.json"] = fmt::format(R"({{"instances": [{}]}})", tasks);
+    }
+    // What the task list gives when it opens.
+    static std::vector<std::string> TakeRewards(StoryGame& game) {
+        std::vector<std::string> ids;
+        for (const ProgressRewardModel& reward : game.story().GetPendingRewards()) ids.push_back(reward.ID);
+        game.story().UpdateProgressionSeenByUserToChapterProgression();
+        return ids;
+    }
     static std::string Place(StoryGame& game) {
         return game.story().CurrentEpisode() + "/" + game.story().CurrentChapter();
     }
@@ -103,6 +115,46 @@ TEST_F(Story, KeepsTheEndOfAChapterForThePlayerWhoMissedIt) {
     StoryGame last(files);
     EXPECT_EQ(Place(last), "E02/E02C01");
     EXPECT_FLOAT_EQ(last.story().ChapterProgressionSeenByUser, 0);
+}
+
+TEST_F(Story, GivesEachRewardOnceHoweverTheChapterChanges) {
+    WriteTasks(5);
+    {
+        StoryGame game(files);
+        game.story();
+        for (const char* task : {"0", "1", "2"}) game.Complete(task);
+        EXPECT_THAT(TakeRewards(game), ElementsAre("E01C01/Halfway"));
+        game.Save();
+    }
+    files.texts["TASK/DATA/E01C01.json"] = "[";
+    {
+        const engine::LogCapture log;
+        StoryGame game(files);
+        EXPECT_THAT(TakeRewards(game), ElementsAre());
+        game.Save();
+    }
+    WriteTasks(7);
+    StoryGame game(files);
+    EXPECT_THAT(TakeRewards(game), ElementsAre());
+    for (const char* task : {"3", "4"}) game.Complete(task);
+    EXPECT_THAT(TakeRewards(game), ElementsAre()) << "more than half again";
+    for (const char* task : {"5", "6"}) game.Complete(task);
+    EXPECT_THAT(TakeRewards(game), ElementsAre("E01C01/End"));
+}
+
+TEST_F(Story, KnowsFromAnOlderSaveWhichRewardsWereGiven) {
+    WriteTasks(5);
+    {
+        StoryGame game(files);
+        game.story();
+        for (const char* task : {"0", "1", "2"}) game.Complete(task);
+        TakeRewards(game);
+        for (const char* task : {"3", "4"}) game.Complete(task);
+        game.Saved<SeenByUserProgressModel>().GivenRewards.reset();
+        game.Save();
+    }
+    StoryGame game(files);
+    EXPECT_THAT(TakeRewards(game), ElementsAre("E01C01/End")) << "earned before the update, and not taken";
 }
 
 TEST_F(Story, WaitsForWhatIsNotReleased) {

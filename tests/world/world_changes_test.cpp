@@ -15,32 +15,32 @@ using World = HomeTest;
 TEST_F(World, TaskLetsThePlayerChooseTriesItOnAndKeepsIt) {
     {
         HomeGame game(files);
-        auto& controller = game.controller();
+        auto& choices = game.container.Get<ChoicePicker>();
         int selected = 0, landed = 0;
-        controller.OnDeploySelectedEvent.Add(&game, [&] { ++selected; });
-        controller.OnDeployAcceptedEvent.Add(&game, [&] { ++landed; });
+        choices.OnDeploySelectedEvent.Add(&game, [&] { ++selected; });
+        choices.OnDeployAcceptedEvent.Add(&game, [&] { ++landed; });
 
-        EXPECT_FALSE(controller.TryInitiateChoiceForNodeGroupID("KITCHEN_BUCKET"));
-        ASSERT_TRUE(controller.TryInitiateChoiceForNodeGroupID("STOVE"));
+        EXPECT_FALSE(choices.TryInitiateChoiceForNodeGroupID("KITCHEN_BUCKET"));
+        ASSERT_TRUE(choices.TryInitiateChoiceForNodeGroupID("STOVE"));
         ASSERT_THAT(game.ui.strip, SizeIs(3));
         EXPECT_EQ(game.ui.strip[0].CostVisuals, CostVisuals::None);
         EXPECT_EQ(game.ui.selectedChoice, "STOVE_TILED");
 
         game.ui.Try("STOVE_IRON");
         EXPECT_EQ(game.Shows("STOVE"), "STOVE_IRON");
-        EXPECT_EQ(controller.GetCurrentResourceID("STOVE"), "STOVE_BEFORE");
+        EXPECT_EQ(game.controller().GetCurrentResourceID("STOVE"), "STOVE_BEFORE");
 
         game.ui.OnAcceptButtonPressedEvent();
         EXPECT_EQ(selected, 1);
         EXPECT_EQ(game.Shows("STOVE"), "STOVE_BEFORE");  // so that it can leave
-        ASSERT_TRUE(controller.TryDeployCurrentSelectedChoice());
+        ASSERT_TRUE(choices.TryDeployCurrentSelectedChoice());
         EXPECT_EQ(landed, 0);
         game.Play(2);
         EXPECT_EQ(landed, 1);
         EXPECT_EQ(game.Shows("STOVE"), "STOVE_IRON");
-        controller.SaveCurrentDeployChoice();
-        controller.SaveWorldDeltasDataStore();
-        EXPECT_FALSE(controller.DoesChoiceCostsToRedeploy("STOVE_IRON", "STOVE"));
+        choices.SaveCurrentDeployChoice();
+        game.changes().SaveWorldDeltasDataStore();
+        EXPECT_FALSE(choices.DoesChoiceCostsToRedeploy("STOVE_IRON", "STOVE"));
         game.Save();
     }
     HomeGame later(files);
@@ -51,7 +51,7 @@ TEST_F(World, EditModeSellsOtherLooksOnce) {
     HomeGame game(files);
     game.Complete("T[E01C01T01_LIGHT_THE_STOVE]");  // before that there is no edit mode
     game.Saved<WorldBuilderProgressModel>().CurrentSelected["STOVE"] = {"STOVE_TILED", "STOVE", "STOVE_TILED"};
-    auto& controller = game.controller();
+    EditMode& editMode = game.editMode();
     const ChoiceCost price = game.container.Get<WorldBuilderLibraryProvider>()
                                  .ChoiceSetLibrary.entries.TryGet("STOVE")
                                  ->Choices.TryGet("STOVE_BRICK")
@@ -61,7 +61,7 @@ TEST_F(World, EditModeSellsOtherLooksOnce) {
 
     game.Press("STOVE");
     EXPECT_THAT(game.ui.strip, SizeIs(0)) << "outside edit mode nothing opens";
-    controller.EnterRedeployEditMode();
+    editMode.EnterRedeployEditMode();
     game.Press("STOVE");
     ASSERT_THAT(game.ui.strip, SizeIs(3));
     EXPECT_THAT(game.ui.modes,
@@ -93,7 +93,7 @@ TEST_F(World, EditModeSellsOtherLooksOnce) {
     game.ui.OnExitEditModeButtonEvent();
     EXPECT_TRUE(game.ui.modes.empty());
     game.Play(1);
-    EXPECT_FALSE(controller.CameraController().LockCamera) << "when it is back where it was";
+    EXPECT_FALSE(game.controller().CameraController().LockCamera) << "when it is back where it was";
     EXPECT_EQ(game.Have(price.CurrencyID), 7);
 
     engine::Folders::Set(engine::Folders::Content(), m_root / "killed", m_root / "cache");
@@ -108,7 +108,7 @@ TEST_F(World, PanningOverAThingMovesTheWorldAndDoesNotOpenIt) {
     game.Saved<WorldBuilderProgressModel>().CurrentSelected["STOVE"] = {"STOVE_TILED", "STOVE", "STOVE_TILED"};
     CameraController& camera = game.controller().CameraController();
     camera.SetMovementBounds({-9000, -9000, 18000, 18000}, {-9000, -9000, 18000, 18000});
-    game.controller().EnterRedeployEditMode();
+    game.editMode().EnterRedeployEditMode();
     game.Play(0.1);
     const float before = camera.Position().x;
     game.Touch("STOVE", 400);
@@ -120,10 +120,9 @@ TEST_F(World, PanningOverAThingMovesTheWorldAndDoesNotOpenIt) {
 
 TEST_F(World, ClearsAwayWhatIsThereAndCallsBackForWhatIsNot) {
     HomeGame game(files);
-    auto& controller = game.controller();
     std::vector<std::string> removed;
     for (const char* place : {"WINDOW_BOARDS", "NO_SUCH_PLACE"})
-        controller.RemoveEntityWithAnimation(place, [&removed, place] { removed.push_back(place); });
+        game.changes().RemoveEntityWithAnimation(place, [&removed, place] { removed.push_back(place); });
     EXPECT_THAT(removed, ElementsAre("NO_SUCH_PLACE"));
     EXPECT_EQ(game.Shows("WINDOW_BOARDS"), "WINDOW_BOARDS");
     game.Play(1);
@@ -132,7 +131,7 @@ TEST_F(World, ClearsAwayWhatIsThereAndCallsBackForWhatIsNot) {
 
     const auto& saved = game.Saved<WorldBuilderProgressModel>().CurrentSelected;
     ASSERT_TRUE(saved.Find("WINDOW_BOARDS"));
-    EXPECT_EQ(saved.Find("WINDOW_BOARDS")->ChoiceID, WorldBuilderController::k_overrideID);
+    EXPECT_EQ(saved.Find("WINDOW_BOARDS")->ChoiceID, WorldChanges::k_overrideID);
     EXPECT_FALSE(saved.Find("NO_SUCH_PLACE"));
 }
 
@@ -142,7 +141,7 @@ TEST_F(World, RebuiltPlaceKeepsThoseBelowIt) {
     ASSERT_TRUE(stove);
     ASSERT_EQ(stove->Parent()->Name(), "INN");
     const engine::Vec3 place = stove->WorldPosition();
-    game.controller().ReplaceModelResource("INN", "STOVE_TILED");
+    game.changes().ReplaceModelResource("INN", "STOVE_TILED");
     game.Play(0.1);
     ASSERT_TRUE(stove);
     EXPECT_EQ(stove->Parent(), game.controller().SceneWorldView().GetNodeTransformFromID("INN"));

@@ -1,15 +1,15 @@
 #include <gmock/gmock.h>
 
+#include "engine/app/frame.h"
 #include "engine/base/log.h"
+#include "engine/scene/drawable.h"
 #include "story_game.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/model/binary_resource_library.h"
 #include "world/model/world_builder_data_override_controller.h"
 #include "world/model/world_builder_library_provider.h"
-#include "world/model/world_data_check.h"
 #include "world/model/world_model_loader.h"
-#include "world/story/chapter_settings.h"
-#include "world/story/task_loader_utils.h"
+#include "world/story/story_data_check.h"
 #include "world/view/world_builder_resource_utils.h"
 
 namespace Velmora {
@@ -19,6 +19,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 class WorldData : public StoryTest {
 protected:
@@ -35,19 +36,11 @@ protected:
     }
     std::vector<std::string> Problems() {
         StoryGame game(files);
-        auto& loader = game.container.Get<WorldModelLoader>();
-        loader.TryGetWorldModel();
-        WorldDataCheck check(game.container.Get<WorldBuilderLibraryProvider>(), *loader.PristineWorld(), files);
-        check.CheckWorld(*loader.FirstDay());
-        check.CheckSortingLayers({"World"});
-        check.CheckChoices();
-        const auto settings =
-            game.container.Get<GlobalRemoteSettingsProvider>().GetDataModelCopy<ChapterGroupGameSettingsModel>();
-        for (const auto& chapter : game.container.Get<EpisodeAndChapterSettings>().chapterDescriptions) {
-            const RawTaskProperties tasks = TaskLoaderUtils::LoadTaskFile(chapter.taskListFileName(), files);
-            check.CheckTasks(tasks);
-            check.CheckBackgrounds(tasks, *settings->Chapters.Find(chapter.identifier));
-        }
+        engine::SortingLayers::Set({"World"});
+        game.container.Get<WorldModelLoader>().TryGetWorldModel();
+        auto& check = game.container.Get<StoryDataCheck>();
+        const engine::RoutineHandle checking = engine::RoutineRunner::Start(check.Run(), &check);
+        while (checking.IsRunning()) engine::Frame::Step(1.0 / 60, game.container);
         return check.Problems();
     }
 };
@@ -115,9 +108,35 @@ TEST_F(WorldData, NamesThatLeadNowhereAreReportedWithTheirPlace) {
     EXPECT_THAT(problems, Contains("WORLD/World_DATA.json: STOOVE: there is no entity \"STOOVE\""));
     EXPECT_THAT(problems, Contains("WORLD/World_DATA.json: SIGN: there is no resource \"SIGN_AFTER\""));
     EXPECT_THAT(problems, Contains(HasSubstr("STOVE: the group has 2 nodes, but the option \"STOVE_TILED\" has 1")));
-    EXPECT_THAT(problems, Contains("TASK/DATA/E01C01.json: actions.A[0].entityIDs: there is no entity \"DUST\""));
-    EXPECT_THAT(problems, Contains("TASK/DATA/E01C01.json: actions.A[1].nodeGroupID: there is no node group \"SIGN\""));
-    EXPECT_THAT(problems, Contains(HasSubstr("TaskToBackgroundMap: there is no task of this chapter called")));
+    EXPECT_THAT(problems, Contains("TASK/DATA/E01C01.json: actions.A[0]: there is no Entity \"DUST\""));
+    EXPECT_THAT(problems, Contains("TASK/DATA/E01C01.json: actions.A[1]: there is no NodeGroup \"SIGN\""));
+    EXPECT_THAT(problems,
+                Contains(HasSubstr("Chapters.E01C01: the chapter has no task \"T[E01C01T01_LIGHT_THE_STOVE]\"")));
+}
+
+TEST_F(WorldData, TasksThatNobodyCanReachAreReported) {
+    const auto needs = [](const char* task) {
+        return fmt::format(R"([{{"type": "CompletedTask", "data": {{"taskID": "{}"}}}}])", task);
+    };
+    files.texts["TASK/DATA/E01C01.json"] = fmt::format(
+        R"({{"instances": ["LAST", "EGG", "HEN", "LOST", "FIRST"],
+             "unlockCosts": {{"LAST": [], "EGG": [], "HEN": [], "LOST": [], "FIRST": []}},
+             "prerequisites": {{"LAST": {}, "EGG": {}, "HEN": {}, "LOST": {}}}}})",
+        needs("FIRST"), needs("HEN"), needs("EGG"), needs("FRIST"));
+    files.texts["TASK/DATA/E01C02.json"] = fmt::format(
+        R"({{"instances": ["NEXT"], "unlockCosts": {{"NEXT": []}}, "prerequisites": {{"NEXT": {}}}}})", needs("LAST"));
+    files.texts["TUTORIALS/universal.json"] = R"({"tutorials": [{"tutorialID": "Hens", "prerequisites": [
+        {"type": "TaskComplete", "data": {"LevelID": "hen"}}, {"type": "IsTaskComplete", "data": {"TaskID": "hen"}}]}]})";
+    std::vector<std::string> own;
+    std::ranges::copy_if(Problems(), std::back_inserter(own), [](const std::string& problem) {
+        return problem.starts_with("TASK/DATA/E01") || problem.starts_with("TUTORIALS/universal");
+    });
+    EXPECT_THAT(
+        own, UnorderedElementsAre("TASK/DATA/E01C01.json: prerequisites.EGG: no player can ever reach this task",
+                                  "TASK/DATA/E01C01.json: prerequisites.HEN: no player can ever reach this task",
+                                  "TASK/DATA/E01C01.json: prerequisites.LOST: no player can ever reach this task",
+                                  "TASK/DATA/E01C01.json: prerequisites.LOST[0]: there is no Task \"FRIST\"",
+                                  "TUTORIALS/universal.json: tutorials[0].prerequisites[1]: there is no Task \"hen\""));
 }
 
 TEST(WorldFiles, HaveTheirSecondFileBesideThem) {

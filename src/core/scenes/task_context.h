@@ -21,6 +21,7 @@ struct TaskContext {
     std::string Key;  // the task's id
 
     bool operator==(const TaskContext&) const = default;
+    DESCRIBE(TaskContext, (), SourceType, TaskManagerKey, Step, Key)
 };
 
 }  // namespace Velmora

@@ -276,6 +276,7 @@ void HiddenObjectGameController::StopPlay() {
 }
 
 void HiddenObjectGameController::WinLevel() {
+    OnLevelWon();
     std::optional<HOGScore> score;
     if (m_scoring) {
         m_scoring->EndScoreTracking();

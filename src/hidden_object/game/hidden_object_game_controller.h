@@ -47,6 +47,7 @@ public:
     void Dispose() override;
 
     engine::Event<> OnCrossFeatureActionEvent;
+    engine::Event<> OnLevelWon;  // all is found; the ceremony is still to come
     engine::Event<const std::optional<HOGScore>&> OnGameComplete;
     engine::Event<const std::vector<std::string>&> OnItemsPicked;
     engine::Event<> OnQuitButtonPressed;

@@ -18,7 +18,8 @@ void HiddenObjectSceneController::OnStart() {
     m_game->OnGameComplete.Add(this, [this](const auto&) { ExitLevel(); });
     m_game->OnQuitButtonPressed.Add(this, &HiddenObjectSceneController::OnQuitButtonPressed);
     m_game->OnCrossFeatureActionEvent.Add(this, &HiddenObjectSceneController::OnCrossFeatureActionEvent);
-    m_progressListener = std::make_unique<HOGProgressListener>(*m_game, *m_replays, *m_dataModels);
+    m_progressListener =
+        std::make_unique<HOGProgressListener>(*m_game, *m_replays, *m_dataModels, *m_transitionService);
     try {
         m_game->RunLevel(*m_sceneViewContainer);
     } catch (const std::exception& exception) {

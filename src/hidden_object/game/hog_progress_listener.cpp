@@ -1,29 +1,37 @@
 #include "hidden_object/game/hog_progress_listener.h"
 
+#include "core/scenes/task_steps_model.h"
 #include "core/utils/log_utils.h"
+#include "engine/base/storage/joint_write.h"
 #include "hidden_object/replay/hog_progress.h"
 
 namespace Velmora::HiddenObject {
 
 HOGProgressListener::HOGProgressListener(HiddenObjectGameController& game, HOGManager& replays,
-                                         GameDataModelProvider& dataModels)
-    : m_game(game), m_replays(replays), m_dataModels(dataModels) {
-    game.OnGameComplete.Add(this, [this](const auto&) { OnComplete(); });
+                                         GameDataModelProvider& dataModels, const TransitionService& transitions)
+    : m_game(game), m_replays(replays), m_dataModels(dataModels), m_transitions(transitions) {
+    game.OnLevelWon.Add(this, &HOGProgressListener::OnWon);
     game.OnItemsPicked.Add(this, &HOGProgressListener::OnItemsPicked);
     game.OnItemUsedCheck = [this](const std::string& itemId) { return OnItemUsedCheck(itemId); };
 }
 
 HOGProgressListener::~HOGProgressListener() {
-    m_game.OnGameComplete.RemoveAll(this);
+    m_game.OnLevelWon.RemoveAll(this);
     m_game.OnItemsPicked.RemoveAll(this);
     m_game.OnItemUsedCheck = {};
 }
 
-void HOGProgressListener::OnComplete() {
+// Before the ceremony: who closes the game during it has won all the same.
+void HOGProgressListener::OnWon() {
     if (m_game.GameplayData().IsMasteryLevel()) return;
+    const engine::JointWrite together;
     const std::string& levelId = m_game.Level().description.id;
     m_replays.RevealHogReplay(levelId);
     m_replays.UnlockHogReplay(levelId);
+    const auto task = m_transitions.SceneParameters->TryGetParameterOfType<TaskContext>(TaskContext::k_sceneParameter);
+    if (!task) return;
+    m_dataModels.GetOrRegisterForCurrentPlayer<TaskStepsModel>().GoOnAt(*task);
+    m_dataModels.RequestWriteProgressSaveDataToExternal("Story");
 }
 
 HiddenObjectLevelProgressModel* HOGProgressListener::MasteryProgress() {

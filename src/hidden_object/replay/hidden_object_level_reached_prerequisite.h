@@ -12,6 +12,7 @@ class HiddenObjectLevelReachedPrerequisite final : public Prerequisite<HiddenObj
 public:
     std::string PrerequisiteType() const override { return "HiddenObjectMasteryLevel"; }
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    MentionedNames Mentions() const override { return {{NamedThing::HiddenObjectLevel, LevelID}}; }
 
 private:
     std::string LevelID;

@@ -234,6 +234,7 @@ public:
     std::string Hindrance() const override {
         return m_transitions->IsAvailableToStartTransition() ? "there is no way to level \"" + LevelID + "\"" : "";
     }
+    MentionedNames Mentions() const override { return {{NamedThing::MatchLevel, LevelID}}; }
 
 private:
     void Launch() const {

@@ -22,6 +22,7 @@ public:
         if (events && events->IsPlayingZeVELevel()) return false;
         return levels && state && levels->LevelID() == LevelID && !state->HasFinishedMatchThreeLevel;
     }
+    MentionedNames Mentions() const override { return {{NamedThing::MatchLevel, LevelID}}; }
 
 private:
     std::string LevelID;

@@ -6,6 +6,7 @@
 #include "engine/base/container.h"
 #include "engine/base/json_mapping.h"
 #include "engine/base/routine.h"
+#include "progression/mentioned_names.h"
 #include "story/tutorials/tutorial_action_type.h"
 #include "story/tutorials/tutorial_restraints.h"
 
@@ -37,6 +38,8 @@ public:
     virtual TutorialBreak Break() const { return TutorialBreak::None; }
 
     virtual void Populate(const engine::JsonValue& data, engine::JsonReader& reader) = 0;
+    // What its data refers to by name.
+    virtual MentionedNames Mentions() const { return {}; }
 };
 
 // Any part of the game may bring steps of its own. Their described fields are what data may say, and services come by

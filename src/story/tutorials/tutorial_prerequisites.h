@@ -54,6 +54,7 @@ class TutorialPrerequisiteIsTutorialCompleted
     : public PrerequisiteOf<TutorialPrerequisiteIsTutorialCompleted, PrerequisiteType::IsTutorialCompleted> {
 public:
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    MentionedNames Mentions() const override { return {{NamedThing::Tutorial, TutorialID}}; }
 
 private:
     std::string TutorialID;
@@ -64,6 +65,7 @@ class TutorialPrerequisiteIsTutorialNotCompleted
     : public PrerequisiteOf<TutorialPrerequisiteIsTutorialNotCompleted, PrerequisiteType::IsTutorialNotCompleted> {
 public:
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    MentionedNames Mentions() const override { return {{NamedThing::Tutorial, TutorialID}}; }
 
 private:
     std::string TutorialID;
@@ -74,6 +76,7 @@ class TutorialPrerequisiteIsTutorialPlaying
     : public PrerequisiteOf<TutorialPrerequisiteIsTutorialPlaying, PrerequisiteType::IsTutorialPlaying> {
 public:
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    MentionedNames Mentions() const override { return {{NamedThing::Tutorial, TutorialID}}; }
 
 private:
     std::string TutorialID;
@@ -84,6 +87,7 @@ class TutorialPrerequisiteIsTutorialNotPlaying
     : public PrerequisiteOf<TutorialPrerequisiteIsTutorialNotPlaying, PrerequisiteType::IsTutorialNotPlaying> {
 public:
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    MentionedNames Mentions() const override { return {{NamedThing::Tutorial, TutorialID}}; }
 
 private:
     std::string TutorialID;
@@ -94,6 +98,7 @@ class TutorialPrerequisiteIsTaskPlaying
     : public PrerequisiteOf<TutorialPrerequisiteIsTaskPlaying, PrerequisiteType::IsTaskPlaying> {
 public:
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    MentionedNames Mentions() const override { return {{NamedThing::Task, TaskID}}; }
 
 private:
     std::string TaskID;

@@ -2,6 +2,24 @@
 
 #include "core/utils/raw_data_with_type.h"
 
+namespace Velmora {
+
+MentionedNames CaseDataModel::Mentions() const {
+    MentionedNames names{{NamedThing::Task, RestorationEditButtonEnabledAfterTaskID}};
+    for (const auto* tasks : {&NarrativeTaskIDs, &RestorationTaskIDs}) {
+        for (const std::string& taskID : *tasks) names.push_back({NamedThing::Task, taskID});
+    }
+    for (const std::string& levelID : HiddenObjectMasterySceneIDs)
+        names.push_back({NamedThing::HiddenObjectLevel, levelID});
+    for (const CaseClueDataModel& clue : Clues) {
+        for (const ClueContentForTask& content : clue.ContentForTaskID)
+            names.push_back({NamedThing::Task, content.TaskID});
+    }
+    return names;
+}
+
+}  // namespace Velmora
+
 namespace {
 
 using namespace Velmora;

@@ -6,6 +6,7 @@
 
 #include "economy/inventory/item_information.h"
 #include "engine/base/json_mapping.h"
+#include "progression/mentioned_names.h"
 #include "world/cases/case_progress_models.h"
 
 // The story's cases as their author wrote them: a file for each in "CASE/DATA", and perhaps one with its rewards.
@@ -87,6 +88,8 @@ struct CaseDataModel {
     std::string RestorationEditButtonEnabledAfterTaskID;
     std::vector<std::string> HiddenObjectMasterySceneIDs;
     std::vector<CaseClueDataModel> Clues;
+
+    MentionedNames Mentions() const;
     DESCRIBE(CaseDataModel, (), ID, Name, ListImageID, ReleaseStatus, NarrativeTaskIDs, RestorationPlotID,
              RestorationTaskIDs, RestorationEditButtonEnabledAfterTaskID, HiddenObjectMasterySceneIDs, Clues)
 };

@@ -12,6 +12,7 @@ namespace Velmora {
 class CaseStatePrerequisite : public PrerequisiteOf<CaseStatePrerequisite, PrerequisiteType::CaseStateIs> {
 public:
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    MentionedNames Mentions() const override { return {{NamedThing::Case, CaseID}}; }
 
 private:
     std::string CaseID;
@@ -22,6 +23,7 @@ private:
 class CaseClaimedPrerequisite : public PrerequisiteOf<CaseClaimedPrerequisite, PrerequisiteType::CaseClaimed> {
 public:
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    MentionedNames Mentions() const override { return {{NamedThing::Case, CaseID}}; }
 
 private:
     std::string CaseID;

@@ -5,6 +5,7 @@
 #include "world/choices/world_builder_choices_popups.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
+#include "world/choices/world_changes.h"
 #include "world/model/world_builder_library_provider.h"
 #include "world/scene/camera_moves.h"
 #include "world/scene/world_builder_settings.h"
@@ -28,10 +29,11 @@ std::vector<NodeGroupChoicePair> LastOfEachPlace(std::vector<NodeGroupChoicePair
 }  // namespace
 
 WorldBuilderPendingChoicesUIController::WorldBuilderPendingChoicesUIController(
-    WorldBuilderPendingChoicesProvider& provider, WorldBuilderController& controller,
+    WorldBuilderPendingChoicesProvider& provider, WorldBuilderController& controller, WorldChanges& changes,
     const WorldBuilderLibraryProvider& libraries, const WorldBuilderSettings& settings, PopupManager& popupManager)
     : m_provider(provider),
       m_controller(controller),
+      m_changes(changes),
       m_libraries(libraries),
       m_settings(settings),
       m_popupManager(popupManager) {}
@@ -67,12 +69,12 @@ engine::Routine WorldBuilderPendingChoicesUIController::Apply(const WorldBuilder
         std::make_shared<CumulativeCallbackTracker>(static_cast<int>(items.size()), [placed] { *placed = true; });
     const bool isCollection = !items.empty() && TryGetCollectionForItems(items);
     for (const auto& [nodeGroupID, choiceID] : items) {
-        m_controller.UpdateAndSaveWorldViewWithChoice(
+        m_changes.UpdateAndSaveWorldViewWithChoice(
             nodeGroupID, choiceID, [tracker] { tracker->OnCallbackComplete(); }, true, isCollection);
     }
     // They stand in the save from here on: after a crash they are neither lost nor placed again.
     m_provider.SaveAndMoveToNextSet();
-    m_controller.SaveWorldDeltasDataStore();
+    m_changes.SaveWorldDeltasDataStore();
     const auto untilPlaced = engine::Until([placed] { return *placed; });
     co_await untilPlaced;
 }
@@ -117,13 +119,13 @@ engine::Routine WorldBuilderPendingChoicesUIController::ShowPreviewOfWorldBuilde
 void WorldBuilderPendingChoicesUIController::PreviewWorldBuilderChoices(const Items& items, bool overrideLocks) {
     for (const auto& [nodeGroupID, choiceID] : items) {
         m_originalResourceTracker.emplace(nodeGroupID, m_controller.GetCurrentResourceID(nodeGroupID));
-        m_controller.UpdateWorldViewWithChoicePreview(nodeGroupID, choiceID, overrideLocks);
+        m_changes.UpdateWorldViewWithChoicePreview(nodeGroupID, choiceID, overrideLocks);
     }
 }
 
 void WorldBuilderPendingChoicesUIController::RestoreOriginalViews() {
     for (const auto& [nodeGroupID, resourceID] : std::exchange(m_originalResourceTracker, {}))
-        m_controller.ResetWorldViewAfterChoicePreview(nodeGroupID, resourceID);
+        m_changes.ResetWorldViewAfterChoicePreview(nodeGroupID, resourceID);
 }
 
 // --- the camera

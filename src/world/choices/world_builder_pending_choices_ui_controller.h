@@ -16,6 +16,7 @@ namespace Velmora {
 class WorldBuilderController;
 class WorldBuilderLibraryProvider;
 class WorldBuilderPendingChoicesProvider;
+class WorldChanges;
 struct ChoiceCollection;
 struct WorldBuilderSettings;
 
@@ -27,7 +28,7 @@ public:
     using Items = std::vector<NodeGroupChoicePair>;
 
     WorldBuilderPendingChoicesUIController(WorldBuilderPendingChoicesProvider& provider,
-                                           WorldBuilderController& controller,
+                                           WorldBuilderController& controller, WorldChanges& changes,
                                            const WorldBuilderLibraryProvider& libraries,
                                            const WorldBuilderSettings& settings, PopupManager& popupManager);
 
@@ -59,6 +60,7 @@ private:
 
     WorldBuilderPendingChoicesProvider& m_provider;
     WorldBuilderController& m_controller;
+    WorldChanges& m_changes;
     const WorldBuilderLibraryProvider& m_libraries;
     const WorldBuilderSettings& m_settings;
     PopupManager& m_popupManager;

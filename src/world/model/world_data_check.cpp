@@ -4,13 +4,10 @@
 
 #include <fmt/format.h>
 
-#include "engine/base/log.h"
 #include "world/model/world_builder_library_provider.h"
 #include "world/model/world_content.h"
 #include "world/model/world_model.h"
 #include "world/model/world_model_loader.h"
-#include "world/story/chapter_settings.h"
-#include "world/story/task_loader_utils.h"
 
 namespace Velmora {
 
@@ -19,10 +16,6 @@ using Files = WorldBuilderLibraryProvider;
 void WorldDataCheck::Expect(bool isThere, const char* file, const std::string& place, const char* kind,
                             const std::string& id) {
     if (!isThere) m_problems.push_back(fmt::format("{}: {}: there is no {} \"{}\"", file, place, kind, id));
-}
-
-void WorldDataCheck::LogProblems() const {
-    for (const std::string& problem : m_problems) engine::Log::Error("{}", problem);
 }
 
 bool WorldDataCheck::HasEntity(const std::string& id) const { return m_world.TryGetEntity(id) != nullptr; }
@@ -157,56 +150,6 @@ void WorldDataCheck::CheckSelectionInformation() {
     for (const auto& position : information.CollectionCameraPositions) {
         Expect(m_libraries.ChoiceCollectionLibrary.entries.TryGet(position.ChoiceCollectionID), file,
                "CollectionCameraPositions", "collection", position.ChoiceCollectionID);
-    }
-}
-
-void WorldDataCheck::CheckTasks(const RawTaskProperties& tasks) {
-    // Whatever an action is about, these words always name the same kinds of things.
-    const auto check = [&](auto& self, const engine::JsonValue& data, const std::string& place) -> void {
-        if (data.is_array()) {
-            for (const auto& entry : data) self(self, entry, place);
-        }
-        if (!data.is_object()) return;
-        for (const auto& [name, value] : data.items()) {
-            const auto expect = [&, file = tasks.source.c_str()](bool isThere, const char* kind, const auto& id) {
-                Expect(isThere, file, place + "." + name, kind, id);
-            };
-            if (name == "entityIDs" || name == "entityIDsToRemove") {
-                for (const auto& id : value) expect(HasEntity(id), "entity", id);
-            } else if (!value.is_string()) {
-                self(self, value, place);
-            } else if (const std::string id = value; name == "resourceID") {
-                expect(HasResource(id), "resource", id);
-            } else if (name == "nodeGroupID") {
-                expect(m_libraries.NodeGroupLibrary.entries.TryGet(id), "node group", id);
-            } else if (name == "entityID" || name == "nodeID" || (name == "focusCameraNodeID" && !id.empty())) {
-                expect(HasEntity(id), "entity", id);
-            }
-        }
-    };
-    const auto expectTask = [&](const std::string& member, const std::string& taskID) {
-        Expect(std::ranges::find(tasks.instances, taskID) != tasks.instances.end(), tasks.source.c_str(), member,
-               "task among \"instances\" called", taskID);
-    };
-    for (const auto& [taskID, actions] : tasks.actions) {
-        expectTask("actions", taskID);
-        for (std::size_t i = 0; i < actions.size(); ++i) {
-            check(check, actions[i].data, fmt::format("actions.{}[{}]", taskID, i));
-        }
-    }
-    for (const auto& [taskID, costs] : tasks.unlockCosts) expectTask("unlockCosts", taskID);
-    for (const auto& [taskID, prerequisites] : tasks.prerequisites) expectTask("prerequisites", taskID);
-    for (const std::string& taskID : tasks.instances) {
-        Expect(tasks.unlockCosts.contains(taskID), tasks.source.c_str(), "unlockCosts", "price of", taskID);
-    }
-}
-
-void WorldDataCheck::CheckBackgrounds(const RawTaskProperties& tasks, const ChapterGameSettingsModel& chapter) {
-    constexpr const char* file = "Settings/GameSettings.json";
-    for (const auto& [taskID, picture] : chapter.TaskToBackgroundMap) {
-        Expect(std::ranges::find(tasks.instances, taskID) != tasks.instances.end(), file, "TaskToBackgroundMap",
-               "task of this chapter called", taskID);
-        Expect(m_content.Exists("MATCH/BG/" + picture), file, taskID, "file", "MATCH/BG/" + picture);
     }
 }
 

@@ -10,12 +10,9 @@ namespace Velmora {
 class IWorldContent;
 class WorldBuilderLibraryProvider;
 class WorldModel;
-struct ChapterGameSettingsModel;
-struct RawTaskProperties;
 struct WorldEntityData;
 
-// Looks for names in the story's data that lead nowhere: a place, a picture, a choice that there isn't. Each file is
-// read by itself, and only together they show what is missing. The game goes on without it.
+// The part of StoryDataCheck that is about the world: places, looks and choices that name each other.
 class WorldDataCheck {
 public:
     WorldDataCheck(const WorldBuilderLibraryProvider& libraries, const WorldModel& world, IWorldContent& content)
@@ -24,13 +21,9 @@ public:
     void CheckWorld(const WorldEntityData& firstDay);
     void CheckSortingLayers(const std::vector<std::string>& layers);
     void CheckChoices();
-    void CheckTasks(const RawTaskProperties& tasks);
-    // What the chapter's tasks bring behind the boards.
-    void CheckBackgrounds(const RawTaskProperties& tasks, const ChapterGameSettingsModel& chapter);
 
     // Each names the file, the place in it, and what is missing.
     const std::vector<std::string>& Problems() const { return m_problems; }
-    void LogProblems() const;
 
 private:
     bool HasEntity(const std::string& id) const;

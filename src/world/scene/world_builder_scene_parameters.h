@@ -5,16 +5,20 @@
 
 namespace Velmora {
 
+class ChoicePicker;
 class ITaskManager;
 class IWorldBuilderScene;
 class IWorldBuilderUI;
 class WorldBuilderController;
 class WorldBuilderTaskController;
+class WorldChanges;
 
 // What a task's actions work with: the services of the home scene they are played in. Each is looked up when it is
 // first needed, since the world and its tasks are made while the others still come about.
 struct WorldBuilderSceneParameters {
     engine::Inject<WorldBuilderController> controller;
+    engine::Inject<WorldChanges> changes;
+    engine::Inject<ChoicePicker> choices;
     engine::Inject<IWorldBuilderUI> ui;
     engine::Inject<IWorldBuilderScene> sceneController;
     engine::Inject<WorldBuilderTaskController> taskController;

@@ -69,7 +69,10 @@ std::vector<ItemInformation> ProgressRewardModel::StandardRewards() const {
 
 std::vector<ProgressRewardModel> ChapterManager::GetProgressRewardsForChapter(const std::string& chapter) const {
     const auto* settings = SettingsOf(chapter);
-    return settings ? settings->ProgressRewards : std::vector<ProgressRewardModel>{};
+    auto rewards = settings ? settings->ProgressRewards : std::vector<ProgressRewardModel>{};
+    for (std::size_t i = 0; i < rewards.size(); ++i)
+        rewards[i].ID = chapter + "/" + (rewards[i].ID.empty() ? std::to_string(i + 1) : rewards[i].ID);
+    return rewards;
 }
 
 std::vector<ProgressRewardModel> ChapterManager::GetRewardsForCompletionInterval(const std::string& chapter, float min,

@@ -51,6 +51,7 @@ public:
     bool IsChapterUnlocked(const std::string& chapter) const;
 
     // --- rewards on the way
+    // Their ids are the same for ever, and no other chapter has them.
     std::vector<ProgressRewardModel> GetProgressRewardsForChapter(const std::string& chapter) const;
     // Those above min, up to max.
     std::vector<ProgressRewardModel> GetRewardsForCompletionInterval(const std::string& chapter, float min,

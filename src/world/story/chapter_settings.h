@@ -20,13 +20,16 @@ struct AdLockedReward {
 
 // What the player gets on the way through a chapter.
 struct ProgressRewardModel {
+    // Under this name the save keeps that he had it, however its place on the way changes. Without one it is known by
+    // its place in the list.
+    std::string ID;
     float CompletionPercentage = 0;                // from 0 to 1: the part of the chapter's tasks that is complete
     engine::OrderedMap<std::string, int> Rewards;  // by item
     std::string Thumbnail = "Default";
     std::vector<AdLockedReward> AdLockedRewards;
 
     std::vector<ItemInformation> StandardRewards() const;
-    DESCRIBE(ProgressRewardModel, (), CompletionPercentage, Rewards, Thumbnail, AdLockedRewards)
+    DESCRIBE(ProgressRewardModel, (), ID, CompletionPercentage, Rewards, Thumbnail, AdLockedRewards)
 };
 
 struct ChapterGameSettingsModel {

@@ -7,12 +7,12 @@
 
 namespace Velmora {
 
-namespace {
-
 bool AreEqualIgnoringCase(const std::string& a, const std::string& b) {
     return std::ranges::equal(a, b,
                               [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
+
+namespace {
 
 template <class Records, class Condition>
 bool HasRecord(const Records& records, const std::string& id, Condition condition) {

@@ -8,9 +8,12 @@
 
 namespace Velmora {
 
+bool AreEqualIgnoringCase(const std::string& a, const std::string& b);
+
 class TaskCompletePrerequisite : public PrerequisiteOf<TaskCompletePrerequisite, PrerequisiteType::TaskComplete> {
 public:
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    MentionedNames Mentions() const override { return {{NamedThing::Task, LevelID, true}}; }
 
 private:
     std::string LevelID;  // of the task
@@ -22,6 +25,7 @@ class TutorialPrerequisiteIsTaskCompleted
     : public PrerequisiteOf<TutorialPrerequisiteIsTaskCompleted, PrerequisiteType::IsTaskComplete> {
 public:
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    MentionedNames Mentions() const override { return {{NamedThing::Task, TaskID}}; }
 
 private:
     std::string TaskID;
@@ -32,6 +36,7 @@ private:
 class ChapterReachedPrerequisite : public PrerequisiteOf<ChapterReachedPrerequisite, PrerequisiteType::ChapterReached> {
 public:
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    MentionedNames Mentions() const override { return {{NamedThing::Chapter, LevelID, true}}; }
 
 private:
     std::string LevelID;
@@ -41,6 +46,7 @@ private:
 class EpisodeReachedPrerequisite : public PrerequisiteOf<EpisodeReachedPrerequisite, PrerequisiteType::EpisodeReached> {
 public:
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    MentionedNames Mentions() const override { return {{NamedThing::Episode, LevelID, true}}; }
 
 private:
     std::string LevelID;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -85,9 +87,11 @@ struct SeenByUserProgressModel : DataModel<SeenByUserProgressModel> {
     float ChapterProgressionSeenByUser = 0;
     bool ChapterCompleteSeenByUser = false;
     bool EpisodeCompleteSeenByUser = false;
+    // The rewards that he had, by their ids. Older saves have none and tell it by the progress that he has seen.
+    std::optional<std::set<std::string>> GivenRewards;
 
     DESCRIBE(SeenByUserProgressModel, (), Version, CurrentChapter, ChapterProgressionSeenByUser,
-             ChapterCompleteSeenByUser, EpisodeCompleteSeenByUser)
+             ChapterCompleteSeenByUser, EpisodeCompleteSeenByUser, GivenRewards)
 };
 
 // The task list as the player saw it last; all lists hold task ids.

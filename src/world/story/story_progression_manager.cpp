@@ -113,12 +113,23 @@ void StoryProgressionManager::SetCurrentChapter(const std::string& chapter) {
 // What the player was shown of this chapter still holds when he comes back to it. Of a new one he has seen all there
 // is.
 void StoryProgressionManager::TakeSeenProgressOfCurrentChapter() {
+    TakeOverGivenRewards();
     const SeenByUserProgressModel& seen = m_storyProgressionDataStore.GetSeenProgressModel();
     const float progress = GetCurrentChapterProgress();
     const bool isSame = seen.CurrentChapter == m_currentChapter;
     ChapterProgressionSeenByUser = isSame ? std::min(seen.ChapterProgressionSeenByUser, progress) : progress;
     ChapterCompleteSeenByUser = false;
     WriteOutSeenProgressionToDataStore();
+}
+
+// From a save that only knows how much the player has seen: what lies behind that, he has had.
+void StoryProgressionManager::TakeOverGivenRewards() {
+    SeenByUserProgressModel& seen = m_storyProgressionDataStore.GetSeenProgressModel();
+    if (seen.GivenRewards) return;
+    const bool isSame = seen.CurrentChapter == m_currentChapter;
+    const float had = isSame ? seen.ChapterProgressionSeenByUser : GetCurrentChapterProgress();
+    auto& given = seen.GivenRewards.emplace();
+    for (const ProgressRewardModel& reward : GetRewardsForCompletionInterval(0, had)) given.insert(reward.ID);
 }
 
 void StoryProgressionManager::SetOutOfContent(bool outOfContent) {
@@ -201,6 +212,10 @@ void StoryProgressionManager::SetIntroShownForCurrentEpisode() {
 }
 
 void StoryProgressionManager::UpdateProgressionSeenByUserToChapterProgression() {
+    const auto pending = GetPendingRewards();
+    auto& given = m_storyProgressionDataStore.GetSeenProgressModel().GivenRewards;
+    if (!given) given.emplace();
+    for (const ProgressRewardModel& reward : pending) given->insert(reward.ID);
     ChapterProgressionSeenByUser = GetCurrentChapterProgress();
     WriteOutSeenProgressionToDataStore();
 }
@@ -224,15 +239,27 @@ std::vector<std::pair<float, std::string>> StoryProgressionManager::GetCurrentCh
     return m_chapterManager.GetChapterRewardThumbnails(m_currentChapter);
 }
 
-bool StoryProgressionManager::AreRewardsPending() const {
-    return !GetRewardsForCompletionInterval(ChapterProgressionSeenByUser, GetCurrentChapterProgress()).empty();
+std::vector<ProgressRewardModel> StoryProgressionManager::GetRewardsToCome() const {
+    auto rewards = GetRewardsForCompletionInterval(0, 1);
+    const auto& given = m_storyProgressionDataStore.GetSeenProgressModel().GivenRewards;
+    if (given) std::erase_if(rewards, [&given](const auto& reward) { return given->contains(reward.ID); });
+    return rewards;
+}
+
+std::vector<ProgressRewardModel> StoryProgressionManager::GetPendingRewards() const {
+    auto rewards = GetRewardsToCome();
+    const float progress = GetCurrentChapterProgress();
+    std::erase_if(rewards, [progress](const auto& reward) { return reward.CompletionPercentage > progress; });
+    return rewards;
 }
 
 void StoryProgressionManager::TryPrepareRewardAdPlacement() {
     const float progress = GetCurrentChapterProgress();
-    const auto rewards = GetRewardsForCompletionInterval(progress, 1);
-    if (rewards.empty()) return;
-    const float distance = rewards.front().CompletionPercentage - progress;
+    const auto rewards = GetRewardsToCome();
+    const auto next = std::ranges::find_if(
+        rewards, [progress](const auto& reward) { return reward.CompletionPercentage > progress; });
+    if (next == rewards.end()) return;
+    const float distance = next->CompletionPercentage - progress;
     if (std::abs(distance - m_chapterManager.GetTaskIncrementForActiveChapter(m_currentChapter)) <= 0.001f) {
         m_signalBus.Fire(CacheAdSignal{k_rewardAdPlacement});
     }

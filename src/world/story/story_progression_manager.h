@@ -72,13 +72,18 @@ public:
     bool ShouldShowEndOfEpisodePopup() const { return IsCurrentEpisodeComplete(); }
     bool IntroShownForCurrentEpisode() const;
     void SetIntroShownForCurrentEpisode();
+    // He has had what was pending, and counts on from here.
     void UpdateProgressionSeenByUserToChapterProgression();
     void WriteOutSeenProgressionToDataStore();
 
     // --- rewards on the way through the chapter
     std::vector<ProgressRewardModel> GetRewardsForCompletionInterval(float min, float max) const;
     std::vector<std::pair<float, std::string>> GetCurrentChapterRewards() const;
-    bool AreRewardsPending() const;
+    // Not had yet, on the whole way: content that changes gives none of them twice.
+    std::vector<ProgressRewardModel> GetRewardsToCome() const;
+    // Those of them that the progress has earned.
+    std::vector<ProgressRewardModel> GetPendingRewards() const;
+    bool AreRewardsPending() const { return !GetPendingRewards().empty(); }
     // Asks for an advert when the next task brings a reward that one could enlarge.
     void TryPrepareRewardAdPlacement();
 
@@ -106,6 +111,7 @@ private:
     bool TryResumeUnseenEndOfChapter();
     void ChooseChapterOf(const std::string& episode);
     void TakeSeenProgressOfCurrentChapter();
+    void TakeOverGivenRewards();
     void OnChapterStateChanged(const std::string& chapter, ChapterState state);
     void OnEpisodeStateChanged(const std::string& episode, EpisodeState state);
     void OnTaskStateChanged(const std::string& taskID, TaskState state);

@@ -3,6 +3,7 @@
 #include "engine/base/event.h"
 #include "engine/base/json_mapping.h"
 #include "engine/base/routine.h"
+#include "progression/mentioned_names.h"
 #include "world/story/task_result.h"
 
 namespace Velmora {
@@ -40,6 +41,8 @@ public:
     // The services of the scene in which it is played next.
     virtual void UpdateSceneParameters(const WorldBuilderSceneParameters& parameters) = 0;
     virtual void Populate(const engine::JsonValue& data, engine::JsonReader& reader) = 0;
+    // What its data refers to by name.
+    virtual MentionedNames Mentions() const { return {}; }
 
     Velmora::TaskResult TaskResult = Velmora::TaskResult::CancelledByUser;
     // What the action leaves for the end of its task, such as saving what was built.
@@ -57,6 +60,7 @@ public:
 //     class RemoveEntityTaskAction : public TaskAction<RemoveEntityTaskAction, TaskActionType::RemoveEntity> {
 //     public:
 //         engine::Routine Invoke() override;
+//         MentionedNames Mentions() const override { return {{NamedThing::Entity, m_entityID}}; }
 //     private:
 //         std::string m_entityID;
 //         DESCRIBE(RemoveEntityTaskAction, (), m_entityID)

@@ -8,6 +8,7 @@
 
 #include "core/utils/date_time.h"
 #include "engine/base/ordered_map.h"
+#include "progression/mentioned_names.h"
 #include "world/story/story_progress_models.h"
 
 namespace Velmora {
@@ -39,6 +40,8 @@ public:
     virtual ~ITaskPrerequisite() = default;
     virtual bool IsMet(const TaskProgressModel& progress) const = 0;
     virtual TaskPredicateType PredicateType() const = 0;
+    // What its data refers to by name.
+    virtual MentionedNames Mentions() const { return {}; }
 };
 
 // Another task is complete.
@@ -47,6 +50,7 @@ struct TaskPrerequisiteCompletedTask : ITaskPrerequisite {
 
     bool IsMet(const TaskProgressModel& progress) const override;
     TaskPredicateType PredicateType() const override { return TaskPredicateType::CompletedTask; }
+    MentionedNames Mentions() const override { return {{NamedThing::Task, taskID}}; }
     DESCRIBE(TaskPrerequisiteCompletedTask, (), taskID)
 };
 

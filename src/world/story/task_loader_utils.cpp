@@ -90,32 +90,39 @@ void TaskLoaderUtils::CreateAndAddTasksFromRawTaskProperties(const RawTaskProper
 std::shared_ptr<ITaskAction> TaskLoaderUtils::CreateTaskAction(const RawDataWithType<std::string>& record,
                                                                const WorldBuilderSceneParameters& parameters,
                                                                const std::string& source) {
-    const auto type = ReadType<TaskActionType>(record.type);
-    const auto make = type ? Actions().find(*type) : Actions().end();
-    if (make == Actions().end()) {
-        LogUtils::ErrorLog(fmt::format("{}: there is no action of the type \"{}\"", source, record.type));
-        return nullptr;
-    }
-    auto action = make->second();
-    action->UpdateSceneParameters(parameters);
-    if (!record.data.is_null()) {
-        engine::JsonReader reader(source);
-        action->Populate(record.data, reader.RefuseUnknownMembers());
-        reader.LogProblems();
-    }
+    engine::JsonReader reader(source);
+    auto action = ReadTaskAction(record, reader);
+    reader.LogProblems();
+    if (action) action->UpdateSceneParameters(parameters);
+    else LogUtils::ErrorLog(fmt::format("{}: there is no action of the type \"{}\"", source, record.type));
     return action;
 }
 
 std::shared_ptr<ITaskPrerequisite> TaskLoaderUtils::CreateTaskPrerequisite(const RawDataWithType<std::string>& record,
                                                                            const std::string& source) {
-    const auto type = ReadType<TaskPredicateType>(record.type);
     engine::JsonReader reader(source);
-    auto prerequisite = type ? MakePrerequisite(*type, record.data, reader.RefuseUnknownMembers()) : nullptr;
+    auto prerequisite = ReadTaskPrerequisite(record, reader);
     reader.LogProblems();
     if (!prerequisite) {
         LogUtils::ErrorLog(fmt::format("{}: there is no prerequisite of the type \"{}\"", source, record.type));
     }
     return prerequisite;
+}
+
+std::shared_ptr<ITaskAction> TaskLoaderUtils::ReadTaskAction(const RawDataWithType<std::string>& record,
+                                                             engine::JsonReader& reader) {
+    const auto type = ReadType<TaskActionType>(record.type);
+    const auto make = type ? Actions().find(*type) : Actions().end();
+    if (make == Actions().end()) return nullptr;
+    auto action = make->second();
+    if (!record.data.is_null()) action->Populate(record.data, reader.RefuseUnknownMembers());
+    return action;
+}
+
+std::shared_ptr<ITaskPrerequisite> TaskLoaderUtils::ReadTaskPrerequisite(const RawDataWithType<std::string>& record,
+                                                                         engine::JsonReader& reader) {
+    const auto type = ReadType<TaskPredicateType>(record.type);
+    return type ? MakePrerequisite(*type, record.data, reader.RefuseUnknownMembers()) : nullptr;
 }
 
 bool TaskLoaderUtils::RegisterAction(TaskActionType type, MakeAction make) {

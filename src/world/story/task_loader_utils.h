@@ -54,6 +54,11 @@ public:
                                                          const std::string& source);
     static std::shared_ptr<ITaskPrerequisite> CreateTaskPrerequisite(const RawDataWithType<std::string>& record,
                                                                      const std::string& source);
+    // The same for those who only want to know what stands there. The reader notes what doesn't fit.
+    static std::shared_ptr<ITaskAction> ReadTaskAction(const RawDataWithType<std::string>& record,
+                                                       engine::JsonReader& reader);
+    static std::shared_ptr<ITaskPrerequisite> ReadTaskPrerequisite(const RawDataWithType<std::string>& record,
+                                                                   engine::JsonReader& reader);
 
     using MakeAction = std::function<std::shared_ptr<ITaskAction>()>;
     static bool RegisterAction(TaskActionType type, MakeAction make);

@@ -1,5 +1,6 @@
 #include "world/story/world_builder_task_controller.h"
 
+#include "core/scenes/task_steps_model.h"
 #include "core/utils/log_utils.h"
 #include "engine/base/storage/joint_write.h"
 #include "world/scene/held_screen.h"
@@ -28,6 +29,10 @@ bool WorldBuilderTaskController::TryPayCostForTask(const std::string& taskID, Ta
     return true;
 }
 
+TaskStepsModel& WorldBuilderTaskController::Steps() const {
+    return m_gameData.GetOrRegisterForCurrentPlayer<TaskStepsModel>();
+}
+
 void WorldBuilderTaskController::SaveNow() { m_gameData.RequestWriteProgressSaveDataToExternal("Story", true, true); }
 
 // --- playing
@@ -36,7 +41,9 @@ void WorldBuilderTaskController::StartActionsForTasks(TaskSourceType sourceType,
                                                       const std::string& taskID, const std::string& chapterID,
                                                       Callback onComplete) {
     NotifyOfTaskEvent("OnTaskStarted", sourceType, taskID, chapterID);
-    TryStartActionsForIncompleteTask({sourceType, taskManagerKey, 0, taskID}, std::move(onComplete));
+    TaskContext task{sourceType, taskManagerKey, 0, taskID};
+    task.Step = Steps().NextStepOf(task);
+    TryStartActionsForIncompleteTask(std::move(task), std::move(onComplete));
 }
 
 void WorldBuilderTaskController::TryStartActionsForIncompleteTask(TaskContext context, Callback onComplete) {
@@ -79,6 +86,7 @@ engine::Routine WorldBuilderTaskController::InvokeActionsFromTask(TaskContext co
     }
     CompletePlayedActions();
     manager->SetTaskState(context.Key, TaskState::Complete);
+    Steps().Forget(context);
     SaveNow();
     screen.GiveBack();
     NotifyOfTaskEvent("OnTaskComplete", context.SourceType, context.Key, {});

@@ -17,6 +17,7 @@ namespace Velmora {
 class IWorldBuilderUI;
 class TaskManager;
 class TaskManagerProvider;
+struct TaskStepsModel;
 
 // Plays tasks: takes the price, then lets one action after the other have its time. A task that leads into another
 // scene stops there and goes on at its next action when the player comes home. Until the last action is done a task
@@ -43,7 +44,7 @@ public:
     bool HasActiveTask() const { return !m_currentTaskActions.empty(); }
     bool HasNoActiveTask() const { return !HasActiveTask(); }
 
-    // From its first action. The chapter is for those who listen to the start.
+    // From its first action, or behind the search that it has led to. The chapter is for those who listen to the start.
     void StartActionsForTasks(TaskSourceType sourceType, const std::string& taskManagerKey, const std::string& taskID,
                               const std::string& chapterID, Callback onComplete = {});
     // From the context's step on.
@@ -62,6 +63,7 @@ private:
     void Fail(TaskResult result);
     void NotifyOfTaskEvent(const char* eventID, TaskSourceType sourceType, const std::string& taskID,
                            const std::string& chapterID);
+    TaskStepsModel& Steps() const;
     void SaveNow();
 
     EventNotifier& m_eventNotifier;

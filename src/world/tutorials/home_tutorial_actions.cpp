@@ -70,6 +70,9 @@ private:
 
 class TutorialActionShowCinematics
     : public TutorialActionGatedBase<TutorialActionShowCinematics, TutorialActionType::ShowCinematics> {
+public:
+    MentionedNames Mentions() const override { return {{NamedThing::Cinematic, Path}}; }
+
 protected:
     std::string CreateDependency() const override { return CinematicEngine::ContentDependencyOf(Path); }
     engine::Routine PostGateAsync() override {
@@ -102,6 +105,9 @@ REGISTER_TUTORIAL_ACTION(TutorialActionShowCinematics);
 
 class TutorialActionShowDialogue
     : public TutorialActionGatedBase<TutorialActionShowDialogue, TutorialActionType::ShowDialogue> {
+public:
+    MentionedNames Mentions() const override { return {{NamedThing::Dialogue, dialogueInfo.NormalisedPath()}}; }
+
 protected:
     std::string CreateDependency() const override { return dialogueInfo.ContentDependency(); }
     engine::Routine PostGateAsync() override {

@@ -5,15 +5,18 @@
 #include "engine/scene/scene.h"
 #include "hidden_object/replay/event_based_hog_replay_data.h"
 #include "hidden_object/replay/hog_manager.h"
+#include "match3/levels/level_library.h"
 #include "progression/prerequisites_service.h"
 #include "world/cases/case_data_service.h"
 #include "world/choices/world_builder_controller.h"
+#include "world/choices/world_changes.h"
 #include "world/model/world_builder_library_provider.h"
 #include "world/scene/world_builder_launch_parameters.h"
 #include "world/scene/world_builder_scene_parameters.h"
 #include "world/scene/world_builder_settings.h"
 #include "world/scene/world_builder_start_order.h"
 #include "world/story/episode_libraries.h"
+#include "world/story/story_data_check.h"
 #include "world/story/story_progression_data_store.h"
 #include "world/story/story_progression_manager.h"
 #include "world/story/task_manager.h"
@@ -69,6 +72,11 @@ void BindHub(engine::Container& container) {
     container.Single<BackgroundManager>().As<MatchThree::IStoryBackgrounds>().AtStart();
     container.Get<StartupWork>().CallAt("InitBackgroundManager",
                                         [&container] { container.Get<BackgroundManager>().Init(); });
+    container.Get<StartupWork>().CallAt("InitSystemsPostPlayerSaveLoaded", [&container] {
+        container.Get<StoryDataCheck>().Know(NamedThing::MatchLevel, [&container](const std::string& id) {
+            return container.Get<MatchThree::LevelLibrary>().GetLevelDescription(id) != nullptr;
+        });
+    });
 }
 
 }  // namespace Velmora

@@ -8,6 +8,7 @@
 #include "world/model/serializable_vectors.h"
 #include "world/scene/camera_moves.h"
 #include "world/scene/impatience.h"
+#include "world/scene/world_builder_scene.h"
 
 namespace Velmora {
 

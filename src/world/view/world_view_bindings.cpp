@@ -4,10 +4,14 @@
 #include "engine/scene/scene.h"
 #include "world/camera/camera_position_initializer.h"
 #include "world/camera/world_camera_input_controller.h"
+#include "world/choices/choice_picker.h"
+#include "world/choices/edit_mode.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
 #include "world/choices/world_builder_pending_choices_ui_controller.h"
+#include "world/choices/world_bulider_store_sequence_tracker.h"
+#include "world/choices/world_changes.h"
 #include "world/model/world_builder_ambience_controller.h"
 #include "world/model/world_builder_data_override_controller.h"
 #include "world/model/world_builder_library_provider.h"
@@ -19,6 +23,7 @@
 #include "world/view/plot_thumbnail_provider.h"
 #include "world/view/sprite_streaming_manager.h"
 #include "world/view/world_builder_snap_service.h"
+#include "world/view/world_pigeon_manager.h"
 #include "world/view/world_stage.h"
 
 namespace Velmora {
@@ -30,6 +35,10 @@ static void BindWorldView(engine::Container& container) {
     container.Single<WorldCameraInputController>().AtStart().Order(WorldBuilderStartOrder::k_cameraInput);
     container.Single<WorldBuilderController>().As<DialogueSystem::IWorldLooks>().AtStart().Order(
         WorldBuilderStartOrder::k_worldBuilderController);
+    container.Single<WorldChanges>();
+    container.Single<ChoicePicker>();
+    container.Single<EditMode>().AtStart().Order(WorldBuilderStartOrder::k_worldBuilderController);
+    container.Single<WorldBuliderStoreSequenceTracker>();
     container.Single<CameraPositionInitializer>().AtStart().Order(WorldBuilderStartOrder::k_cameraPosition);
     container.Single<WorldBuilderPendingChoicesUIController>();
     container.Single<WorldBuilderSnapService>();

@@ -12,6 +12,7 @@ class TutorialActionSetTutorialComplete
     : public TutorialAction<TutorialActionSetTutorialComplete, TutorialActionType::SetTutorialComplete> {
 public:
     void InvokeSync() override { m_controller->ForceNonCurrentTutorialToComplete(TutorialID); }
+    MentionedNames Mentions() const override { return {{NamedThing::Tutorial, TutorialID}}; }
 
 private:
     std::string TutorialID;
@@ -36,6 +37,7 @@ class TutorialActionExpectLevelWin
     : public TutorialAction<TutorialActionExpectLevelWin, TutorialActionType::ExpectLevelWin> {
 public:
     void InvokeSync() override { m_controller->SetTutorialExpectLevelWin(TutorialID); }
+    MentionedNames Mentions() const override { return {{NamedThing::Tutorial, TutorialID}}; }
 
 private:
     std::string TutorialID;

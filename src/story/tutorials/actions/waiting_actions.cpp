@@ -236,6 +236,7 @@ public:
     std::string Hindrance() const override {
         return m_isComplete || m_controller->IsTutorialUnderWay(TutorialID) ? "" : TutorialID + " does not run";
     }
+    MentionedNames Mentions() const override { return {{NamedThing::Tutorial, TutorialID}}; }
 
 private:
     std::string TutorialID;

@@ -1,4 +1,5 @@
 #include "world/choices/world_builder_controller.h"
+#include "world/choices/world_changes.h"
 #include "world/story/actions/world_task_action.h"
 #include "world/story/task_loader_utils.h"
 #include "world/view/world_entity_audio_config.h"
@@ -16,22 +17,22 @@ protected:
     void Replace(const std::string& entityID, const std::string& resourceID) {
         ++*m_running;
         const auto done = [running = m_running] { --*running; };
-        WorldEntityView* view = m_scene.controller->ReplaceModelResource(entityID, resourceID);
+        WorldEntityView* view = m_scene.changes->ReplaceModelResource(entityID, resourceID);
         // The place is changed, only nothing is there to be seen of it.
         if (!view) return done();
-        m_scene.controller->PlayWorldBuilderAudioEntity(view, AudioEventTiming::OnEventTriggered, false);
+        m_scene.changes->PlayWorldBuilderAudioEntity(view, AudioEventTiming::OnEventTriggered, false);
         view->PlaySwapInAnimation(done);
     }
     void Remove(const std::string& entityID) {
         ++*m_running;
-        m_scene.controller->PlayWorldBuilderAudioEntity(m_scene.controller->SceneWorldView().GetEntityView(entityID),
-                                                        AudioEventTiming::OnEntityRemoved, true);
-        m_scene.controller->RemoveEntityWithAnimation(entityID, [running = m_running] { --*running; });
+        m_scene.changes->PlayWorldBuilderAudioEntity(m_scene.controller->SceneWorldView().GetEntityView(entityID),
+                                                     AudioEventTiming::OnEntityRemoved, true);
+        m_scene.changes->RemoveEntityWithAnimation(entityID, [running = m_running] { --*running; });
     }
     engine::Routine UntilAllIsDone() {
         const auto untilDone = engine::Until([running = m_running] { return *running <= 0; });
         co_await untilDone;
-        OnTaskComplete.Add(this, [this] { m_scene.controller->SaveWorldDeltasDataStore(); });
+        OnTaskComplete.Add(this, [this] { m_scene.changes->SaveWorldDeltasDataStore(); });
         TaskResult = Velmora::TaskResult::Success;
     }
     // What an earlier run has left behind doesn't count.
@@ -49,6 +50,7 @@ public:
         Remove(m_entityID);
         co_await UntilAllIsDone();
     }
+    MentionedNames Mentions() const override { return {{NamedThing::Entity, m_entityID}}; }
 
 private:
     std::string m_entityID;
@@ -64,6 +66,11 @@ public:
         for (const std::string& entityID : m_entityIDs) Remove(entityID);
         co_await UntilAllIsDone();
     }
+    MentionedNames Mentions() const override {
+        MentionedNames names;
+        for (const std::string& entityID : m_entityIDs) names.push_back({NamedThing::Entity, entityID});
+        return names;
+    }
 
 private:
     std::vector<std::string> m_entityIDs;
@@ -78,6 +85,9 @@ public:
         Begin();
         Replace(m_entityID, m_resourceID);
         co_await UntilAllIsDone();
+    }
+    MentionedNames Mentions() const override {
+        return {{NamedThing::Entity, m_entityID}, {NamedThing::Resource, m_resourceID}};
     }
 
 private:
@@ -103,6 +113,15 @@ public:
         for (const std::string& entityID : m_entityIDsToRemove) Remove(entityID);
         co_await UntilAllIsDone();
     }
+    MentionedNames Mentions() const override {
+        MentionedNames names;
+        for (const auto& [entityID, resourceID] : m_entityIDReplaceEntityPairs) {
+            names.push_back({NamedThing::Entity, entityID});
+            names.push_back({NamedThing::Resource, resourceID});
+        }
+        for (const std::string& entityID : m_entityIDsToRemove) names.push_back({NamedThing::Entity, entityID});
+        return names;
+    }
 
 private:
     std::vector<Replacement> m_entityIDReplaceEntityPairs;
@@ -116,10 +135,11 @@ class EntityPlayAnimationTaskAction
     : public TaskAction<EntityPlayAnimationTaskAction, TaskActionType::EntityPlayAnimation, WorldTaskAction> {
 public:
     engine::Routine Invoke() override {
-        m_scene.controller->PlayEntityAnimation(m_entityID, m_animationID);
+        m_scene.changes->PlayEntityAnimation(m_entityID, m_animationID);
         co_await engine::NextFrame();
         TaskResult = Velmora::TaskResult::Success;
     }
+    MentionedNames Mentions() const override { return {{NamedThing::Entity, m_entityID}}; }
 
 private:
     std::string m_entityID;

@@ -1,5 +1,7 @@
 #include "core/utils/log_utils.h"
+#include "world/choices/choice_picker.h"
 #include "world/choices/world_builder_controller.h"
+#include "world/choices/world_changes.h"
 #include "world/model/serializable_vectors.h"
 #include "world/scene/camera_moves.h"
 #include "world/story/actions/world_task_action.h"
@@ -18,33 +20,36 @@ public:
     engine::Routine Invoke() override {
         UnsubscribeFromEvents();
         m_choiceSelected = m_animationComplete = false;
-        WorldBuilderController& controller = *m_scene.controller;
-        if (!controller.TryInitiateChoiceForNodeGroupID(m_nodeGroupID)) {
+        ChoicePicker& choices = *m_scene.choices;
+        if (!choices.TryInitiateChoiceForNodeGroupID(m_nodeGroupID)) {
             LogUtils::ErrorLog("Could not run CreateEntityFromOptionsTaskAction for nodeGroupID == " + m_nodeGroupID);
             co_return;
         }
         SubscribeToEvents();
         co_await engine::Until([this] { return m_choiceSelected; });
         if (m_useFocusCamera) {
-            if (const auto place = PlaceOfNode(controller, m_focusCameraNodeID, m_focusCameraOffset)) {
-                co_await FlyTo(controller.CameraController(), *place, m_focusCameraSize, -1,
+            if (const auto place = PlaceOfNode(*m_scene.controller, m_focusCameraNodeID, m_focusCameraOffset)) {
+                co_await FlyTo(m_scene.controller->CameraController(), *place, m_focusCameraSize, -1,
                                CameraController::CameraAnimationSpeedMethod::CONSTANT_TIME);
             }
         }
-        if (controller.TryDeployCurrentSelectedChoice()) {
+        if (choices.TryDeployCurrentSelectedChoice()) {
             co_await engine::Until([this] { return m_animationComplete; });
             // Now, and not with the end of the task: the next choice of the same task would take its place, and what
             // the player has picked is still there when the game is closed before the last word is spoken.
-            controller.SaveCurrentDeployChoice();
-            controller.SaveWorldDeltasDataStore();
+            choices.SaveCurrentDeployChoice();
+            m_scene.changes->SaveWorldDeltasDataStore();
             TaskResult = Velmora::TaskResult::Success;
         }
         UnsubscribeFromEvents();
     }
+    MentionedNames Mentions() const override {
+        return {{NamedThing::NodeGroup, m_nodeGroupID}, {NamedThing::Entity, m_focusCameraNodeID}};
+    }
 
 private:
     void SubscribeToEvents() {
-        m_subscribedTo = m_scene.controller.Find();
+        m_subscribedTo = m_scene.choices.Find();
         m_subscribedTo->OnDeploySelectedEvent.Add(this, [this] { m_choiceSelected = true; });
         m_subscribedTo->OnDeployAcceptedEvent.Add(this, [this] { m_animationComplete = true; });
     }
@@ -65,7 +70,7 @@ private:
 
     bool m_choiceSelected = false;
     bool m_animationComplete = false;
-    engine::Ref<WorldBuilderController> m_subscribedTo;
+    engine::Ref<ChoicePicker> m_subscribedTo;
 };
 REGISTER_TASK_ACTION(CreateEntityFromOptionsTaskAction);
 

@@ -33,6 +33,7 @@ public:
             co_await FlyTo(m_scene.controller->CameraController(), *place, m_targetSize);
         TaskResult = Velmora::TaskResult::Success;
     }
+    MentionedNames Mentions() const override { return {{NamedThing::Entity, m_nodeID}}; }
 
 private:
     std::string m_nodeID;

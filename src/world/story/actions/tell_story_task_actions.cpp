@@ -20,6 +20,9 @@ engine::Routine PlayDialogue(IWorldBuilderUI& ui, DialogueSystem::DialogueSceneI
 
 class PlayDialogueTaskAction
     : public TaskAction<PlayDialogueTaskAction, TaskActionType::PlayDialogue, TaskActionGatedBase> {
+public:
+    MentionedNames Mentions() const override { return {{NamedThing::Dialogue, m_dialogueInfo.NormalisedPath()}}; }
+
 protected:
     std::string CreateDependency() const override { return m_dialogueInfo.ContentDependency(); }
     engine::Routine PostGateAsync() override {
@@ -54,6 +57,7 @@ public:
         TaskResult = GoToHiddenObjectLevel(m_scene, m_levelID, m_levelDifficultyOverride);
         co_return;
     }
+    MentionedNames Mentions() const override { return {{NamedThing::HiddenObjectLevel, m_levelID}}; }
 
 private:
     std::string m_levelID;
@@ -66,6 +70,11 @@ REGISTER_TASK_ACTION(LaunchHiddenObjectGameAction);
 class LaunchHiddenObjectGameWithDialogueAction
     : public TaskAction<LaunchHiddenObjectGameWithDialogueAction, TaskActionType::LaunchHOGSceneWithDialogue,
                         TaskActionGatedBase> {
+public:
+    MentionedNames Mentions() const override {
+        return {{NamedThing::Dialogue, m_dialogueInfo.NormalisedPath()}, {NamedThing::HiddenObjectLevel, m_levelID}};
+    }
+
 protected:
     std::string CreateDependency() const override { return m_dialogueInfo.ContentDependency(); }
     engine::Routine PostGateAsync() override {
@@ -84,6 +93,9 @@ REGISTER_TASK_ACTION(LaunchHiddenObjectGameWithDialogueAction);
 // Shows a little film in place of the world, between closing and opening curtains.
 class ShowCinematicTaskAction
     : public TaskAction<ShowCinematicTaskAction, TaskActionType::ShowCinematic, TaskActionGatedBase> {
+public:
+    MentionedNames Mentions() const override { return {{NamedThing::Cinematic, Path}}; }
+
 protected:
     std::string CreateDependency() const override { return CinematicEngine::ContentDependencyOf(Path); }
     engine::Routine PostGateAsync() override {

@@ -3,6 +3,7 @@
 #include "events/event_progress_models.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_controller.h"
+#include "world/choices/world_changes.h"
 #include "world/scene/camera_moves.h"
 #include "world/ui/choices/horizontal_ui_choice_controller.h"
 
@@ -46,12 +47,11 @@ void CollectEventChoiceUIController::Show(const std::string& choiceID, const std
 }
 
 void CollectEventChoiceUIController::ShowPreview() {
-    if (!m_isAnimating)
-        m_worldBuilderController.UpdateWorldViewWithChoicePreview(m_nodeGroupID, m_selectedChoice, true);
+    if (!m_isAnimating) m_changes.UpdateWorldViewWithChoicePreview(m_nodeGroupID, m_selectedChoice, true);
 }
 
 void CollectEventChoiceUIController::RestoreView() {
-    m_worldBuilderController.ResetWorldViewAfterChoicePreview(m_nodeGroupID, m_originalResource);
+    m_changes.ResetWorldViewAfterChoicePreview(m_nodeGroupID, m_originalResource);
 }
 
 void CollectEventChoiceUIController::Hide() {
@@ -103,8 +103,8 @@ void CollectEventChoiceUIController::OnAcceptButtonPressed() {
         self->m_isAnimating = false;
         self->OnActionButtonPressedEvent.Raise();
     };
-    m_worldBuilderController.UpdateAndSaveWorldViewWithChoice(m_nodeGroupID, bought, onStands, true, false);
-    m_worldBuilderController.SaveWorldDeltasDataStore();
+    m_changes.UpdateAndSaveWorldViewWithChoice(m_nodeGroupID, bought, onStands, true, false);
+    m_changes.SaveWorldDeltasDataStore();
 }
 
 }  // namespace Velmora

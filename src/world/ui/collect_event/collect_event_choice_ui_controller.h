@@ -12,6 +12,7 @@ namespace Velmora {
 class HorizontalUIChoiceController;
 class WorldBuilderChoiceDataProvider;
 class WorldBuilderController;
+class WorldChanges;
 
 // Shows a thing that an event sells in its place in the world, and sells it there for the event's tokens. The event's
 // shop makes one while it is open, and steps aside meanwhile.
@@ -23,10 +24,12 @@ public:
     engine::Event<> OnCantAffordEvent;
 
     CollectEventChoiceUIController(const TokenAndShopEventData& eventData, WorldBuilderController& world,
-                                   const WorldBuilderChoiceDataProvider& choices, UnlockableService& unlockables,
-                                   GameDataModelProvider& dataModels, engine::Object& container)
+                                   WorldChanges& changes, const WorldBuilderChoiceDataProvider& choices,
+                                   UnlockableService& unlockables, GameDataModelProvider& dataModels,
+                                   engine::Object& container)
         : m_eventData(eventData),
           m_worldBuilderController(world),
+          m_changes(changes),
           m_worldBuilderChoiceDataProvider(choices),
           m_unlockables(unlockables),
           m_dataModels(dataModels),
@@ -49,6 +52,7 @@ private:
 
     const TokenAndShopEventData& m_eventData;
     WorldBuilderController& m_worldBuilderController;
+    WorldChanges& m_changes;
     const WorldBuilderChoiceDataProvider& m_worldBuilderChoiceDataProvider;
     UnlockableService& m_unlockables;
     GameDataModelProvider& m_dataModels;

@@ -2,6 +2,7 @@
 
 #include "economy/unlockables/world_builder_unlockable_utils.h"
 #include "world/choices/world_builder_controller.h"
+#include "world/choices/world_changes.h"
 #include "world/model/world_builder_library_provider.h"
 #include "world/scene/camera_moves.h"
 #include "world/scene/impatience.h"
@@ -24,9 +25,9 @@ void WorldObjectRewardCeremony::Save(const std::vector<ItemInformation>& rewards
     for (const ItemInformation& reward : rewards) {
         const auto look = WorldBuilderUnlockableUtils::TryParseWBCollectionFromID(reward.ItemID);
         const std::string nodeGroupID = look ? TryGetWorldObjectIdentifiers(look->choice) : std::string();
-        if (!nodeGroupID.empty()) m_worldBuilderController.SaveChoice(nodeGroupID, look->choice);
+        if (!nodeGroupID.empty()) m_changes.SaveChoice(nodeGroupID, look->choice);
     }
-    m_worldBuilderController.SaveWorldDeltasDataStore();
+    m_changes.SaveWorldDeltasDataStore();
 }
 
 // As edit mode shows it: an empty place has nothing to fit the view to.
@@ -45,9 +46,9 @@ engine::Routine WorldObjectRewardCeremony::PerformCeremony(std::string choiceID)
     co_await FlyTo(m_worldBuilderController.CameraController(), view.DesiredCameraLocation, view.DesiredCameraZoom, -1,
                    impatience);
     co_await engine::UntilDone([&](auto done) {
-        m_worldBuilderController.UpdateAndSaveWorldViewWithChoice(nodeGroupID, choiceID, done, true, false);
+        m_changes.UpdateAndSaveWorldViewWithChoice(nodeGroupID, choiceID, done, true, false);
         // Who leaves now finds it in its place.
-        m_worldBuilderController.SaveWorldDeltasDataStore();
+        m_changes.SaveWorldDeltasDataStore();
     });
     co_await impatience.Wait(k_timeToLook);
 }

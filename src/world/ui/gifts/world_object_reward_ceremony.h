@@ -12,13 +12,15 @@ namespace Velmora {
 
 class WorldBuilderController;
 class WorldBuilderLibraryProvider;
+class WorldChanges;
 
 // Puts up what the player was given for the world: the camera flies to its place, and there it lands. For the time
 // behind the gift in which he got it; he owns it already.
 class WorldObjectRewardCeremony {
 public:
-    WorldObjectRewardCeremony(WorldBuilderController& controller, const WorldBuilderLibraryProvider& libraries)
-        : m_worldBuilderController(controller), m_worldBuilderLibraryProvider(libraries) {}
+    WorldObjectRewardCeremony(WorldBuilderController& controller, WorldChanges& changes,
+                              const WorldBuilderLibraryProvider& libraries)
+        : m_worldBuilderController(controller), m_changes(changes), m_worldBuilderLibraryProvider(libraries) {}
 
     // Whatever ends the game before the ceremonies: all things for the world stand in their places afterwards.
     void Save(const std::vector<ItemInformation>& rewards);
@@ -34,6 +36,7 @@ private:
     CameraPosition ViewOf(const std::string& nodeGroupID) const;
 
     WorldBuilderController& m_worldBuilderController;
+    WorldChanges& m_changes;
     const WorldBuilderLibraryProvider& m_worldBuilderLibraryProvider;
     engine::Inject<PopupManager> m_popupManager;
     engine::Inject<InputService> m_inputService;

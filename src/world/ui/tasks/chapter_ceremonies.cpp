@@ -1,5 +1,6 @@
 #include "world/ui/tasks/chapter_ceremonies.h"
 
+#include "core/scenes/cut_scene_scene_controller.h"
 #include "economy/ui/gifts/gift_award_utils.h"
 #include "engine/base/resources.h"
 #include "engine/base/storage/joint_write.h"
@@ -117,14 +118,21 @@ engine::Routine ChapterCeremonies::ShowEndOfChapter() {
         const std::string text =
             LocalisationUtils::GetLocalisedTextFromKey("T[CHAPTER_COMPLETE]", {{{"CHAPTER", chapter}}});
         co_await StoryHerald::Play(StoryHerald::Kind::ChapterComplete, text, {});
+        co_await PlayEndOfEpisodeAnimation();
     }
     m_eventNotifier.NotifyListeners("OnEndOfChapterCeremonyEnded");
 }
 
-engine::Routine ChapterCeremonies::ShowEndOfEpisode(std::string episode) {
+// A moment with the world as it is now, at the end of plain chapters as well.
+engine::Routine ChapterCeremonies::PlayEndOfEpisodeAnimation() {
     m_eventNotifier.NotifyListeners("OnEndOfEpisodeCeremonyStarted");
-    co_await PlayFilm(m_films->OutroClips, episode, "cinematics");
+    co_await AnimatedSceneController::PlayAnimatedSceneRoutine({});
     m_eventNotifier.NotifyListeners("OnEndOfEpisodeCeremonyEnded");
+}
+
+engine::Routine ChapterCeremonies::ShowEndOfEpisode(std::string episode) {
+    co_await PlayEndOfEpisodeAnimation();
+    co_await PlayFilm(m_films->OutroClips, episode, "cinematics");
     if (m_films->OutroClips.contains(episode)) co_await engine::Seconds(k_sequenceWaitTime);
     const std::string text =
         LocalisationUtils::GetLocalisedTextFromKey("T[EPISODE_COMPLETE]", {{{"EPISODE", NumberOf(episode)}}});

@@ -52,6 +52,7 @@ private:
     engine::Routine ShowRewards();
     GiftAwardPopupType FindGiftTypeForProgress() const;
     engine::Routine ShowEndOfChapter();
+    engine::Routine PlayEndOfEpisodeAnimation();
     engine::Routine ShowEndOfEpisode(std::string episode);
     engine::Routine ShowEpisodeIntro();
     engine::Routine PlayFilm(const engine::OrderedMap<std::string, std::string>& films, std::string episode,

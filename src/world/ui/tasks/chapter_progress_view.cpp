@@ -22,7 +22,7 @@ void ChapterProgressView::Show(float progress) {
     if (!m_bar) return;
     m_bar->ForceUpdateBarVisuals(progress);
     std::vector<ProgressReward> rewards;
-    for (const ProgressRewardModel& reward : m_story->GetRewardsForCompletionInterval(progress, 1))
+    for (const ProgressRewardModel& reward : m_story->GetRewardsToCome())
         rewards.push_back({reward.CompletionPercentage, reward.Thumbnail, reward.StandardRewards()});
     m_bar->PopulateRewards(std::move(rewards));
 }

@@ -10,8 +10,7 @@
 namespace Velmora {
 
 std::vector<ItemInformation> ProgressRewards::Credit() {
-    const auto rewards = m_story.GetRewardsForCompletionInterval(m_story.ChapterProgressionSeenByUser,
-                                                                 m_story.GetCurrentChapterProgress());
+    const auto rewards = m_story.GetPendingRewards();
     // The goods, and that the player has had them: both are stored, or neither.
     const engine::JointWrite together;
     std::vector<ItemInformation> all;

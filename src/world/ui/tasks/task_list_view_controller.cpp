@@ -23,7 +23,7 @@ void TaskListViewController::ShowView(std::function<void()> onViewShown, const T
     if (m_endOfContent) m_endOfContent->SetActive(isOver);
     m_audioDispatcher->Play("ui_tasks_panel_open");
     onViewShown();
-    if (isOver) return;
+    if (isOver) return ShowEndOfContent();
     ShowChapter();
     StartRoutine(PlayOpening());
 }
@@ -35,6 +35,12 @@ void TaskListViewController::DismissView(bool, std::function<void()> onViewDismi
 
 void TaskListViewController::SetInputEnabled(bool isEnabled) {
     if (m_canvasGroup) m_canvasGroup->SetInteractable(isEnabled);
+}
+
+// An episode may be released chapter by chapter.
+void TaskListViewController::ShowEndOfContent() {
+    if (m_endOfContentText)
+        m_endOfContentText->Populate(m_story->IsCurrentEpisodeComplete() ? m_endOfEpisodeKey : m_endOfChapterKey);
 }
 
 void TaskListViewController::ShowChapter() {

@@ -30,6 +30,7 @@ protected:
 private:
     using Card = engine::Ref<TaskListEntryViewController>;
 
+    void ShowEndOfContent();
     void ShowChapter();
     engine::Routine PlayOpening();
     engine::Routine BeginCeremonies(std::vector<std::string> completed);
@@ -48,6 +49,8 @@ private:
     engine::Ref<engine::CanvasGroup> m_canvasGroup;
     engine::Ref<engine::Object> m_taskList;      // all of it, unless the story is at its end
     engine::Ref<engine::Object> m_endOfContent;  // in its place then
+    engine::Ref<UI::LocalisedText> m_endOfContentText;
+    std::string m_endOfChapterKey, m_endOfEpisodeKey;  // what it says
     engine::Ref<engine::Object> m_cardsRoot;
     engine::Ref<UI::LocalisedText> m_episodeText;
     engine::Ref<UI::LocalisedText> m_chapterInfo;
@@ -64,9 +67,9 @@ private:
     engine::Inject<ChapterCeremonies> m_ceremonies;
     engine::Inject<EventNotifier> m_eventNotifier;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
-    DESCRIBE(TaskListViewController, (TabDisplayView), m_canvasGroup, m_taskList, m_endOfContent, m_cardsRoot,
-             m_episodeText, m_chapterInfo, m_progress, m_taskEntryTemplate, m_distanceBetweenCards,
-             m_delayBetweenAnimations, m_moveDuration)
+    DESCRIBE(TaskListViewController, (TabDisplayView), m_canvasGroup, m_taskList, m_endOfContent, m_endOfContentText,
+             m_endOfChapterKey, m_endOfEpisodeKey, m_cardsRoot, m_episodeText, m_chapterInfo, m_progress,
+             m_taskEntryTemplate, m_distanceBetweenCards, m_delayBetweenAnimations, m_moveDuration)
 };
 
 }  // namespace Velmora

@@ -1,3 +1,5 @@
+#include "world/choices/choice_picker.h"
+
 #include "core/utils/log_utils.h"
 #include "economy/player/currency_spent_signal.h"
 #include "economy/player/player.h"
@@ -6,25 +8,23 @@
 #include "world/choices/choice_signals.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_controller.h"
+#include "world/choices/world_changes.h"
 #include "world/model/world_builder_library_provider.h"
 #include "world/story/task_utils.h"
 #include "world/view/world_entity_additional_view_settings.h"
 #include "world/view/world_entity_view.h"
 #include "world/view/world_view.h"
 
-// How the player chooses: the strip with its looks, trying them on, paying, and putting one in its place.
-
 namespace Velmora {
 
 // --- what a choice would show
 
-ChoiceSetPreview WorldBuilderController::CreateChoiceSetPreview(const std::string& nodeGroupID,
-                                                                bool overrideLock) const {
+ChoiceSetPreview ChoicePicker::CreateChoiceSetPreview(const std::string& nodeGroupID, bool overrideLock) const {
     ChoiceSetPreview preview(nodeGroupID);
     const NodeGroupLibraryEntry* group = m_libraries.NodeGroupLibrary.entries.TryGet(nodeGroupID);
     if (!group) return preview;
     for (const std::string& node : group->Nodes) {
-        if (const WorldEntityModel* entity = m_worldModel->TryGetEntity(node)) preview.StoreOriginalChoice(*entity);
+        if (const WorldEntityModel* entity = m_world.Model().TryGetEntity(node)) preview.StoreOriginalChoice(*entity);
         else
             LogUtils::ErrorLog(
                 fmt::format("The node group {} names the node {}, which the world doesn't have", nodeGroupID, node));
@@ -42,68 +42,68 @@ ChoiceSetPreview WorldBuilderController::CreateChoiceSetPreview(const std::strin
     return preview;
 }
 
-void WorldBuilderController::ShowEntityPreviewViews(const std::string& choiceID) {
+void ChoicePicker::ShowEntityPreviewViews(const std::string& choiceID) {
     for (const auto& [entityID, resourceID] : m_choiceSetPreview->GetChoiceResourceList(choiceID)) {
-        const WorldEntityView* shown = m_worldView->GetEntityView(entityID);
+        const WorldEntityView* shown = m_world.SceneWorldView().GetEntityView(entityID);
         if (shown && shown->ResourceID == resourceID) continue;
-        if (WorldEntityView* view = UpdateEntityViewWithPreview(entityID, resourceID)) view->PlaySwapInAnimation();
+        if (WorldEntityView* view = m_changes.UpdateEntityViewWithPreview(entityID, resourceID))
+            view->PlaySwapInAnimation();
         else
             LogUtils::ErrorLog(
                 fmt::format("Could not update entity view `{}` with resourceID `{}`.", entityID, resourceID));
     }
 }
 
-void WorldBuilderController::RemoveChoicePreviewsFromView() {
+void ChoicePicker::RemoveChoicePreviewsFromView() {
     if (!m_choiceSetPreview) return;
     for (const auto& original : m_choiceSetPreview->GetOriginalResources()) {
-        const WorldEntityView* shown = m_worldView->GetEntityView(original.entityID);
-        if (!shown || shown->ResourceID != GetCurrentResourceID(original.entityID))
-            UpdateEntityViewFromModel(original.entityID);
+        const WorldEntityView* shown = m_world.SceneWorldView().GetEntityView(original.entityID);
+        if (!shown || shown->ResourceID != m_world.GetCurrentResourceID(original.entityID))
+            m_changes.UpdateEntityViewFromModel(original.entityID);
     }
 }
 
 // What stood there before comes back, so that it can leave properly; some looks give way to an empty place first.
-void WorldBuilderController::PreparePreviewsForChoiceDeployment() {
+void ChoicePicker::PreparePreviewsForChoiceDeployment() {
     if (!m_choiceSetPreview) return;
     RemoveChoicePreviewsFromView();
     for (const auto& original : m_choiceSetPreview->GetOriginalResources()) {
-        const WorldEntityView* view = m_worldView->GetEntityView(original.entityID);
+        const WorldEntityView* view = m_world.SceneWorldView().GetEntityView(original.entityID);
         const auto* settings = view ? view->AdditionalViewSettings() : nullptr;
         if (!settings || settings->DoNotRemoveUntilNewChoiceSelectionApplied) continue;
-        m_worldModel->ResetEntityToEmptyEntity(original.entityID);
-        UpdateEntityViewFromModel(original.entityID);
+        m_world.Model().ResetEntityToEmptyEntity(original.entityID);
+        m_changes.UpdateEntityViewFromModel(original.entityID);
     }
 }
 
-void WorldBuilderController::UpdateWorldViewWithChoiceSetPreview(const std::string& choiceID, bool animate,
-                                                                 const Callback& onComplete) {
+void ChoicePicker::UpdateWorldViewWithChoiceSetPreview(const std::string& choiceID, bool animate,
+                                                       const Callback& onComplete) {
     const auto looks = m_choiceSetPreview->GetChoiceResourceList(choiceID);
     if (looks.empty()) return onComplete();
     if (!animate) {
         for (const auto& [entityID, resourceID] : looks) {
-            UpdateModelAndReturnNewView(entityID, resourceID);
+            m_changes.UpdateModelAndReturnNewView(entityID, resourceID);
             onComplete();
         }
         return;
     }
     const auto tracker = std::make_shared<CumulativeCallbackTracker>(static_cast<int>(looks.size()), onComplete);
     for (const auto& [entityID, resourceID] : looks) {
-        UpdateViewModelAndViewWithAnimation(
+        m_changes.UpdateViewModelAndViewWithAnimation(
             entityID, resourceID, [tracker] { tracker->OnCallbackComplete(); }, looks.size() > 1, false);
     }
 }
 
-void WorldBuilderController::SaveCurrentChoiceForNode(const std::string& choiceID) {
+void ChoicePicker::SaveCurrentChoiceForNode(const std::string& choiceID) {
     for (const auto& [entityID, resourceID] : m_choiceSetPreview->GetChoiceResourceList(choiceID))
-        RequestSaveEntityUpdate(entityID, resourceID, choiceID);
+        m_changes.RequestSaveEntityUpdate(entityID, resourceID, choiceID);
 }
 
 // --- the strip
 
-void WorldBuilderController::ConstructNodeGroupChoiceList(const std::string& nodeGroupID, bool hideCosts,
-                                                          bool isCancellable, bool includeLocked) {
+void ChoicePicker::ConstructNodeGroupChoiceList(const std::string& nodeGroupID, bool hideCosts, bool isCancellable,
+                                                bool includeLocked) {
     m_choiceSetPreview.emplace(CreateChoiceSetPreview(nodeGroupID, false));
-    m_choicesCancellable = isCancellable;
     std::vector<ChoiceSetUIData> shown;
     for (const ChoiceSetChoice& choice : m_choices.GetChoiceSetChoices(nodeGroupID)) {
         ChoiceSetUIData data{choice};
@@ -120,7 +120,7 @@ void WorldBuilderController::ConstructNodeGroupChoiceList(const std::string& nod
         shown.push_back(std::move(data));
     }
 
-    const ResourceDeltaEntry* saved = Progress().CurrentSelected.Find(nodeGroupID);
+    const ResourceDeltaEntry* saved = m_changes.Progress().CurrentSelected.Find(nodeGroupID);
     const ChoiceSetChoice* selected =
         m_choices.TryGetChoiceSetChoice(saved ? saved->ChoiceID : ChoiceSetPreview::k_originalResources, nodeGroupID);
     m_selectedChoice = selected ? std::optional(*selected) : std::nullopt;
@@ -131,7 +131,7 @@ void WorldBuilderController::ConstructNodeGroupChoiceList(const std::string& nod
     if (!isShown) m_selectedChoice = shown.empty() ? std::nullopt : std::optional(shown.front().Choice);
 
     m_scene->ShopOpeningEvent.RemoveAll(this);
-    m_scene->ShopOpeningEvent.Add(this, &WorldBuilderController::OnStoreOpenedViaSceneControllerDuringChoiceUI);
+    m_scene->ShopOpeningEvent.Add(this, &ChoicePicker::OnStoreOpenedViaSceneControllerDuringChoiceUI);
     m_ui->SetChoiceUIList(
         shown, m_selectedChoice ? m_selectedChoice->ChoiceID : std::string{},
         [this](const ChoiceSetUIData& data) { OnChoiceSelected(data.Choice); },
@@ -141,40 +141,41 @@ void WorldBuilderController::ConstructNodeGroupChoiceList(const std::string& nod
         isCancellable);
 }
 
-void WorldBuilderController::DismissChoiceList() {
+void ChoicePicker::DismissChoiceList() {
     m_scene->ShopOpeningEvent.RemoveAll(this);
+    m_scene->ShopClosingEvent.RemoveAll(this);
     m_ui->DismissChoiceList();
 }
 
-void WorldBuilderController::OnChoiceSelected(const ChoiceSetChoice& choice) {
+void ChoicePicker::CancelChoice() {
+    RemoveChoicePreviewsFromView();
+    m_choiceSetPreview.reset();
+}
+
+void ChoicePicker::OnChoiceSelected(const ChoiceSetChoice& choice) {
     if (!m_choiceSetPreview) return;
     m_signalBus->Fire(ElementSelectSignal{PlotOfCurrentPreview(), m_choiceSetPreview->nodeGroupID, choice.ChoiceID});
     m_selectedChoice = choice;
     ShowEntityPreviewViews(choice.ChoiceID);
 }
 
-bool WorldBuilderController::OnChoiceUIPrerequisiteProgressionRequested(const PrerequisiteAdviceList& advices,
-                                                                        bool isTest) {
-    const auto leave = [this] {
-        CancelRedeployEntity(false);
-        ExitRedeployEditMode();
-    };
+bool ChoicePicker::OnChoiceUIPrerequisiteProgressionRequested(const PrerequisiteAdviceList& advices, bool isTest) {
     for (const auto& advice : advices) {
         if (const auto* offer = dynamic_cast<IViewSpecialOfferProgressionActionParameters*>(advice.get())) {
             if (isTest) return true;
-            leave();
+            OnLeaveForOfferEvent();
             m_scene->PresentSpecialOffer(offer->OfferID(), "ChoiceUISelected", {});
             return true;
         }
         if (const auto* shop = dynamic_cast<IViewTokenAndShopEventProgressionActionParameters*>(advice.get())) {
             if (isTest) return true;
-            leave();
+            OnLeaveForOfferEvent();
             m_scene->PresentTokenAndShopEvent(shop->InstanceID(), shop->ChoiceID());
             return true;
         }
         if (const auto* pass = dynamic_cast<IViewSeasonPassEventProgressionActionParameters*>(advice.get())) {
             if (isTest) return true;
-            leave();
+            OnLeaveForOfferEvent();
             m_scene->PresentSeasonPassEvent(pass->InstanceID(), pass->Tier());
             return true;
         }
@@ -182,39 +183,29 @@ bool WorldBuilderController::OnChoiceUIPrerequisiteProgressionRequested(const Pr
     return false;
 }
 
-// The strip makes way for the store, and comes back behind it.
-void WorldBuilderController::OnStoreOpenedViaSceneControllerDuringChoiceUI() {
-    m_scene->ShopClosingEvent.RemoveAll(this);
-    m_scene->ShopClosingEvent.Add(this,
-                                  &WorldBuilderController::OnStoreClosedAfterOpeningViaSceneControllerDuringChoiceUI);
+void ChoicePicker::OnStoreOpenedViaSceneControllerDuringChoiceUI() {
     DismissChoiceList();
+    m_scene->ShopClosingEvent.Add(this, &ChoicePicker::OnStoreClosedAfterOpeningViaSceneControllerDuringChoiceUI);
 }
 
-void WorldBuilderController::OnStoreClosedAfterOpeningViaSceneControllerDuringChoiceUI() {
+void ChoicePicker::OnStoreClosedAfterOpeningViaSceneControllerDuringChoiceUI() {
     m_scene->ShopClosingEvent.RemoveAll(this);
-    if (!m_isRedeploying) return;
-    const std::string nodeGroupID = GetEntityNodeGroup(m_focusedChoiceEntity);
-    AnimateCameraToPositionForRedeploy(nodeGroupID, [this, nodeGroupID] {
-        if (!m_isRedeploying) return;
-        RemoveChoicePreviewsFromView();
-        ConstructNodeGroupChoiceList(nodeGroupID, false, true, true);
-    });
+    OnStoreLeftEvent();
 }
 
 // --- paying
 
-bool WorldBuilderController::DoesChoiceCostsToRedeploy(const std::string& choiceID,
-                                                       const std::string& nodeGroupID) const {
-    const auto* bought = Progress().PurchasedChoices.Find(nodeGroupID);
+bool ChoicePicker::DoesChoiceCostsToRedeploy(const std::string& choiceID, const std::string& nodeGroupID) const {
+    const auto* bought = m_changes.Progress().PurchasedChoices.Find(nodeGroupID);
     return !bought || !bought->contains(choiceID);
 }
 
-bool WorldBuilderController::CanPlayerAffordCost(const ChoiceCost& cost) const {
+bool ChoicePicker::CanPlayerAffordCost(const ChoiceCost& cost) const {
     const auto owned = m_playerProvider->Player().Inventory().TryGetItemQuantity(cost.CurrencyID);
     return owned && *owned >= cost.Quantity;
 }
 
-WorldBuilderController::Purchase WorldBuilderController::TryPurchaseSelectedWorldBuilderChoice() {
+ChoicePicker::Purchase ChoicePicker::TryPurchaseSelectedWorldBuilderChoice() {
     if (!m_selectedChoice) return {};
     const std::string& nodeGroupID = m_choiceSetPreview->nodeGroupID;
     if (!DoesChoiceCostsToRedeploy(m_selectedChoice->ChoiceID, nodeGroupID)) return {true};
@@ -233,52 +224,67 @@ WorldBuilderController::Purchase WorldBuilderController::TryPurchaseSelectedWorl
                                               .PurchasedItemId = m_selectedChoice->ChoiceID,
                                               .Mode = "world_builder"});
     }
-    AddChoiceToPurchasedItems(nodeGroupID, m_selectedChoice->ChoiceID);
-    SaveWorldDeltasDataStore();
+    m_changes.AddChoiceToPurchasedItems(nodeGroupID, m_selectedChoice->ChoiceID);
+    m_changes.SaveWorldDeltasDataStore();
     return {true, cost.Quantity};
 }
 
-void WorldBuilderController::AddChoiceToPurchasedItems(const std::string& nodeGroupID, const std::string& choiceID) {
-    Progress().PurchasedChoices[nodeGroupID].insert(choiceID);
-    m_stateChangedSinceLastSave = true;
+void ChoicePicker::KeepPurchasedChoice(const Purchase& purchase, const Callback& onStands) {
+    UpdateWorldViewWithChoiceSetPreview(m_selectedChoice->ChoiceID, false, onStands);
+    CelebrateAcceptedLook();
+    SaveCurrentChoiceForNode(m_selectedChoice->ChoiceID);
+    m_changes.SaveWorldDeltasDataStore();
+    FireChoiceSelectedAnalytic(purchase);
+    m_choiceSetPreview.reset();
 }
 
-// What a task puts up is the player's. Of a choice for several places he gets what it is at each of them.
-void WorldBuilderController::PurchaseWorldBuilderChoiceForFree() {
-    FireChoiceSelectedAnalytic({true, 0});
-    const std::string& nodeGroupID = m_choiceSetPreview->nodeGroupID;
-    const NodeGroupLibraryEntry* group = m_libraries.NodeGroupLibrary.entries.TryGet(nodeGroupID);
-    if (!group || group->Nodes.size() == 1) return AddChoiceToPurchasedItems(nodeGroupID, m_selectedChoice->ChoiceID);
-    for (const std::string& node : group->Nodes) {
-        const auto* single = m_choices.GetChoiceSetChoiceFromAnotherOption(m_selectedChoice->ChoiceID, node);
-        if (single) AddChoiceToPurchasedItems(node, single->ChoiceID);
+// It was tried on already; now it drops into its place for good.
+void ChoicePicker::CelebrateAcceptedLook() {
+    for (const auto& look : m_choiceSetPreview->GetChoiceResourceList(m_selectedChoice->ChoiceID)) {
+        WorldEntityView* view = m_world.SceneWorldView().GetEntityView(look.entityID);
+        if (!view) continue;
+        view->PlayDeployAnimation();
+        m_changes.PlayWorldBuilderAudioEntity(view, AudioEventTiming::OnChoiceSpawned, true);
     }
 }
 
-std::string WorldBuilderController::PlotOfCurrentPreview() const {
-    const auto plotID = TryGetPlotIDForNodeGroupID(m_choiceSetPreview->nodeGroupID);
+// What a task puts up is the player's. Of a choice for several places he gets what it is at each of them.
+void ChoicePicker::PurchaseWorldBuilderChoiceForFree() {
+    FireChoiceSelectedAnalytic({true, 0});
+    const std::string& nodeGroupID = m_choiceSetPreview->nodeGroupID;
+    const NodeGroupLibraryEntry* group = m_libraries.NodeGroupLibrary.entries.TryGet(nodeGroupID);
+    if (!group || group->Nodes.size() == 1)
+        return m_changes.AddChoiceToPurchasedItems(nodeGroupID, m_selectedChoice->ChoiceID);
+    for (const std::string& node : group->Nodes) {
+        const auto* single = m_choices.GetChoiceSetChoiceFromAnotherOption(m_selectedChoice->ChoiceID, node);
+        if (single) m_changes.AddChoiceToPurchasedItems(node, single->ChoiceID);
+    }
+}
+
+std::string ChoicePicker::PlotOfCurrentPreview() const {
+    const auto plotID = m_changes.TryGetPlotIDForNodeGroupID(m_choiceSetPreview->nodeGroupID);
     if (!plotID) LogUtils::ErrorLog("Failed to get plotID for " + m_choiceSetPreview->nodeGroupID);
     return plotID.value_or(std::string{});
 }
 
-void WorldBuilderController::FireChoiceSelectedAnalytic(const Purchase& purchase) {
+void ChoicePicker::FireChoiceSelectedAnalytic(const Purchase& purchase) {
     m_signalBus->Fire(ChoiceSelectedSignal{PlotOfCurrentPreview(), m_choiceSetPreview->nodeGroupID,
                                            m_selectedChoice->ChoiceID, purchase.isOwned, purchase.cost});
 }
 
 // --- a choice that a task asks for
 
-bool WorldBuilderController::TryInitiateChoiceForNodeGroupID(const std::string& nodeGroupID) {
+bool ChoicePicker::TryInitiateChoiceForNodeGroupID(const std::string& nodeGroupID) {
     const ChoiceSetLibraryEntry* set = m_choices.TryGetChoiceSetInfoForNodeID(nodeGroupID);
     if (!set || set->Choices.empty()) return false;
     m_ui->OnAcceptButtonPressedEvent.RemoveAll(this);
-    m_ui->OnAcceptButtonPressedEvent.Add(this, &WorldBuilderController::OnDeployEntitySelected);
+    m_ui->OnAcceptButtonPressedEvent.Add(this, &ChoicePicker::OnDeployEntitySelected);
     ConstructNodeGroupChoiceList(nodeGroupID, true, false, false);
     m_isDeploying = true;
     return true;
 }
 
-void WorldBuilderController::OnDeployEntitySelected() {
+void ChoicePicker::OnDeployEntitySelected() {
     m_ui->OnAcceptButtonPressedEvent.RemoveAll(this);
     m_isDeploying = false;
     PreparePreviewsForChoiceDeployment();
@@ -286,7 +292,7 @@ void WorldBuilderController::OnDeployEntitySelected() {
     OnDeploySelectedEvent();
 }
 
-bool WorldBuilderController::TryDeployCurrentSelectedChoice() {
+bool ChoicePicker::TryDeployCurrentSelectedChoice() {
     if (!m_selectedChoice || !m_choiceSetPreview) {
         LogUtils::WarningLog("Attempted to deploy with no choice selected");
         return false;
@@ -295,7 +301,7 @@ bool WorldBuilderController::TryDeployCurrentSelectedChoice() {
     return true;
 }
 
-void WorldBuilderController::SaveCurrentDeployChoice() {
+void ChoicePicker::SaveCurrentDeployChoice() {
     if (!m_selectedChoice || !m_choiceSetPreview) return;
     PurchaseWorldBuilderChoiceForFree();
     SaveCurrentChoiceForNode(m_selectedChoice->ChoiceID);
