@@ -110,6 +110,7 @@ protected:
     std::pair<int, int> GoOnWithBoth(int levelsOnTablet = 2) {
         Open("phone");
         Open("tablet");
+        Play(5);  // what waited has arrived
         const std::pair before{game->Level(), game->Coins()};
         WithoutNet([&] {
             for (int i = 0; i < levelsOnTablet; ++i) PlayLevel();
@@ -220,6 +221,25 @@ TEST_F(Evening, TheNetFailsAtEachRequestOfTheStart) {
     EXPECT_EQ(questions, 0) << "only this device has gone on";
 }
 
+TEST_F(Evening, AStartDoesNotWaitUntilASlowBackendHasWhatWasDue) {
+    engine::LogCapture log;
+    Open("phone");
+    WithoutNet([this] { PlayLevel(); });
+    const auto net = backend->answer;
+    backend->answer = [&net](const HttpRequestTemplate& request) {
+        FakeBackend::Reply reply = net(request);
+        if (request.Method != "GET" && request.Url.find("/session/") == std::string::npos) reply.seconds = 4;
+        return reply;
+    };
+    const double start = engine::Time::RealNow();
+    Open("phone");
+    EXPECT_LT(engine::Time::RealNow(), start + 3);
+    Play(20);
+    EXPECT_EQ(LevelAtBackend(), level);
+    EXPECT_EQ(CoinsAt(anna), coins);
+    backend->answer = net;
+}
+
 TEST_F(Evening, LookingInOnTheOtherDeviceRaisesNoQuestion) {
     engine::LogCapture log;
     Open("phone");
@@ -271,6 +291,22 @@ TEST_F(Evening, ADecisionStandsWhereverTheNetFails) {
             if (HasFatalFailure() || HasNonfatalFailure() || !hasFailed) break;
         }
     }
+}
+
+TEST_F(Evening, WithoutTagsNobodysProgressIsReplacedUnaskedEither) {
+    engine::LogCapture log;
+    players.lies.knowsNoTags = true;
+    for (const char* device : {"phone", "tablet", "phone"}) {
+        Open(device);
+        EXPECT_EQ(game->Level(), level);
+        PlayLevel();
+        WithoutNet([this] { LookIn(); });
+    }
+    Open("phone");
+    EXPECT_EQ(questions, 0) << "only one device has gone on at a time";
+    GoOnWithBoth(1);
+    Open("tablet");
+    EXPECT_EQ(questions, 1);
 }
 
 TEST_F(Evening, WhatWasWonOnBothDevicesCountsOnceAfterTheDecision) {

@@ -53,6 +53,8 @@ TEST_F(GMInventoryServiceTest, AChangeCountsOnceWhateverBecomesOfItsRequest) {
         {"PATCH", 503, true},                   // broke down afterwards
         {"PATCH", 200, true, "<html>Welcome"},  // a hotel's page
         {"PATCH", 200, false, "<html>Welcome"},
+        {"PATCH", 204, true},  // says yes, and nothing else
+        {"PATCH", 200, false},
     };
     const auto device = Start("a");
     const std::string me = device->root.Id();
@@ -185,6 +187,35 @@ TEST_F(GMInventoryServiceTest, ARestartTakesOverWhatAnotherDeviceDid) {
     Play(8);
     EXPECT_EQ(device->Coins(), 291);
     EXPECT_EQ(CoinsAt(me), 291);
+}
+
+// The game is killed before it can tell the backend, and another device buys something meanwhile.
+TEST_F(GMInventoryServiceTest, WhatWasWonLastOutlivesAnotherDevicesChange) {
+    auto device = Start("a");
+    const std::string me = device->root.Id();
+    device->Win(10);
+    device.reset();
+    ChangeElsewhere(me, -100);
+    ChangeElsewhere(me, -100);
+    device = Start("a");
+    Play(2);
+    EXPECT_EQ(device->Coins(), 310);
+    EXPECT_EQ(CoinsAt(me), 310);
+}
+
+TEST_F(GMInventoryServiceTest, TheBackendAddsGoodsAndRules) {
+    players.definitions = {{{"item-id", "Coin"}, {"initial", 500}, {"min-value", 0}, {"max-value", 510}},
+                           {{"item-id", "Shell"}, {"initial", 3}, {"accumulation", {{"rate", 30}}}}};
+    for (const bool isOnline : {true, false}) {
+        SCOPED_TRACE(isOnline ? "as it is told" : "as it is remembered");
+        if (!isOnline) faults = {{.method = "GET", .times = 1000}, {.method = "PUT", .times = 1000}};
+        const auto device = Start("a");
+        const auto manager = device->inventory->ItemManager();
+        EXPECT_EQ(manager->GetInventoryState()->Find("Shell")->quantity, 3);
+        EXPECT_TRUE(manager->FetchDefinition("Shell")->Accumulation());
+        EXPECT_EQ(manager->FetchDefinition("Coin")->MaxValue(), 510);
+        EXPECT_TRUE(manager->FetchDefinition("Star")) << "which only the game names";
+    }
 }
 
 TEST_F(GMInventoryServiceTest, WhoGivesUpADamagedInventoryHasTheBackendsLeft) {

@@ -25,8 +25,8 @@ protected:
             if (fault.status == k_lostAnswer) Put(request);
             return fault.status == k_lostAnswer ? Reply{.status = 400} : fault;
         }
-        if (request.Method == "PUT" && !Put(request)) return {.status = 412};
-        if (saved.empty()) return {.status = 404};
+        if (request.Method == "PUT" && !Put(request)) return {.status = saved.empty() ? 404 : 412};
+        if (saved.empty() || (request.Method == "GET" && denials-- > 0)) return {.status = 404};
         Reply reply{.body = R"({"data":)" + saved + R"(,"last_modified":")" + modified.ToText() + "\"}",
                     .contentType = "application/vnd.velmora.player-state.state.v1+json"};
         // Some answers pass a server that compresses them.
@@ -36,7 +36,8 @@ protected:
     }
     bool Put(const HttpRequestTemplate& request) {
         const std::string* match = engine::FindHeader(request.Headers, "If-Match");
-        if (match && *match != "\"" + std::to_string(tag) + "\"") return false;
+        if (match && (saved.empty() || *match != "\"" + std::to_string(tag) + "\"")) return false;
+        if (engine::FindHeader(request.Headers, "If-None-Match") && !saved.empty()) return false;
         Keep(engine::FormatJson(engine::ParseJson(*request.Body, "the request")["data"]), ahead);
         return true;
     }
@@ -72,12 +73,21 @@ protected:
     }
     bool Start() {
         Restart();
-        return Finish(service->Initialise(true, [this](MergeOperation operation) { conflict = operation; }));
+        const auto initialising = service->Initialise(true, [this](MergeOperation operation) { conflict = operation; });
+        const bool isConflict = Finish(initialising);
+        BackendTest::Play(0.5);
+        return isConflict;
+    }
+    void StartWithoutQuestions() {
+        Restart();
+        Finish(service->UpdateRecord());
+        BackendTest::Play(0.5);
     }
     void Decide(bool takesTheirs) {
         conflict->localOutdated = takesTheirs;
         conflict->remoteOutdated = !takesTheirs;
         Finish(service->PerformMerge(*conflict));
+        BackendTest::Play(0.5);
     }
 
     static constexpr int k_lostAnswer = -1;
@@ -85,6 +95,7 @@ protected:
     DateTime modified;
     TimeSpan ahead{};  // the backend's clock, of this device's
     int tag = 0;
+    int denials = 0;            // so many times it says that it has no save
     bool losesTags = false;     // from its answers to uploads
     std::vector<Reply> faults;  // of the next uploads
 
@@ -105,6 +116,11 @@ TEST_F(PlayerStateServiceTest, SendsEachSaveOnce) {
     EXPECT_FALSE(Start());
     EXPECT_EQ(Requests(), std::vector<std::string>{"GET /player-state/me"});
     EXPECT_EQ(Level(), 3);
+    // A tag from before accounts were linked finds its save all the same.
+    service->SetLocalETag("long ago");
+    Play(4);
+    EXPECT_TRUE(Finish(service->Save()));
+    EXPECT_EQ(LevelIn(saved), 4);
 }
 
 TEST_F(PlayerStateServiceTest, OfflineNothingIsSentAndNothingIsLost) {
@@ -126,8 +142,9 @@ TEST_F(PlayerStateServiceTest, WhatDidNotArriveStaysDue) {
     Play(1);
     Finish(service->Save());
     for (const Reply& fault :
-         {Reply{.status = 400}, Reply{.body = "<html>Welcome to our hotel</html>"}, Reply{.status = k_lostAnswer}}) {
-        SCOPED_TRACE(fault.status);
+         {Reply{.status = 400}, Reply{.body = "<html>Welcome to our hotel</html>"}, Reply{.status = k_lostAnswer},
+          Reply{.status = 200}, Reply{.status = 204}, Reply{.body = "{}"}}) {
+        SCOPED_TRACE(std::to_string(fault.status) + fault.body);
         Play(5);
         faults = {fault};
         EXPECT_FALSE(Finish(service->Save()));
@@ -153,16 +170,14 @@ TEST_F(PlayerStateServiceTest, AnUploadWhoseAnswerGotLostIsNotTakenForLaterProgr
         faults = {{.status = k_lostAnswer}};
         Finish(service->Save());
         Play(3);
-        Restart();
-        Finish(service->UpdateRecord());
+        StartWithoutQuestions();
         EXPECT_EQ(Level(), 3);
         EXPECT_EQ(LevelIn(saved), 3);
 
         // Somebody has put back what he had copied long ago.
         Play(2);
         Keep(Document(9), -48h);
-        Restart();
-        Finish(service->UpdateRecord());
+        StartWithoutQuestions();
         EXPECT_EQ(Level(), 9);
     }
 }
@@ -177,7 +192,7 @@ TEST_F(PlayerStateServiceTest, AFirstUploadWhoseAnswerGotLostIsNoReasonToAsk) {
     ASSERT_TRUE(Start());
     EXPECT_TRUE(conflict->isOneSided);
     EXPECT_TRUE(conflict->remoteOutdated);
-    Finish(service->PerformMerge(*conflict));
+    Decide(false);
     EXPECT_EQ(LevelIn(saved), 2);
 }
 
@@ -202,8 +217,10 @@ TEST_F(PlayerStateServiceTest, AnUploadWithoutATagDoesNotEndTheUploads) {
         EXPECT_TRUE(Finish(service->Save()));
         EXPECT_EQ(LevelIn(saved), level);
     }
-    Keep(Document(7, "another device"), 1min);
     Play(4);
+    Start();
+    EXPECT_EQ(service->GetLocalETag(), service->GetRemoteETag()) << "a killed game has nothing to ask";
+    Keep(Document(7, "another device"), 1min);
     EXPECT_FALSE(Finish(service->Save())) << "another device has gone on";
     EXPECT_EQ(LevelIn(saved), 7);
 }
@@ -217,30 +234,71 @@ TEST_F(PlayerStateServiceTest, ABackendThatHasLostTheSaveGetsItAgain) {
     Play(2);
     EXPECT_TRUE(Finish(service->Save()));
     EXPECT_EQ(LevelIn(saved), 2);
-    saved.clear();
-    Start();
-    EXPECT_EQ(LevelIn(saved), 2);
-    // Or it turns out later, for a game that began offline.
-    root.isOnline = false;
-    Start();
-    root.isOnline = true;
-    saved.clear();
-    EXPECT_TRUE(Finish(service->Save()));
-    EXPECT_EQ(LevelIn(saved), 2);
-    EXPECT_TRUE(service->IsInStep());
+    // Or it turns out at the start, or later, for a game that began offline. What is old doesn't help anybody.
+    for (const int level : {3, 4}) {
+        root.isOnline = level == 3;
+        saved.clear();
+        Start();
+        root.isOnline = true;
+        EXPECT_FALSE(Finish(service->Save()));
+        EXPECT_TRUE(saved.empty());
+        Play(level);
+        EXPECT_TRUE(Finish(service->Save()));
+        EXPECT_EQ(LevelIn(saved), level);
+        EXPECT_TRUE(service->IsInStep());
+    }
     // It is only away for a moment, and another device has gone on since.
     ahead = -2h;
-    Play(3);
+    Play(5);
     Finish(service->Save());
     saved.clear();
     faults = {{.status = 400}};
     engine::LogCapture log;
-    Restart();
-    Finish(service->UpdateRecord());
+    StartWithoutQuestions();
     Keep(Document(7, "another device"), -1h);
-    Restart();
-    Finish(service->UpdateRecord());
+    StartWithoutQuestions();
     EXPECT_EQ(Level(), 7);
+}
+
+TEST_F(PlayerStateServiceTest, NoOldSaveSlipsInWhileTheBackendDeniesItsOwn) {
+    engine::LogCapture log;
+    for (int times = 1; times < 6; ++times) {
+        for (const bool goesOnFirst : {false, true}) {
+            SCOPED_TRACE(testing::Message()
+                         << "denied " << times << " times" << (goesOnFirst ? ", went on before" : ""));
+            saved.clear();
+            std::filesystem::remove_all(folder);
+            Start();
+            Play(1);
+            Finish(service->Save());
+            Keep(Document(7, "another device"), 1min);
+            if (goesOnFirst) Play(2);
+            denials = times;
+            Start();
+            Finish(service->Save());
+            Play(3);
+            Finish(service->Save());
+            Finish(service->Save());
+            EXPECT_EQ(LevelIn(saved), 7);
+            denials = 0;
+        }
+    }
+}
+
+TEST_F(PlayerStateServiceTest, WhatIsOlderThanTheLastCommonSaveIsNotTakenOverUnasked) {
+    engine::LogCapture log;
+    Start();
+    Play(5);
+    Finish(service->Save());
+    Keep(Document(2, "another device"), 1min);
+    EXPECT_TRUE(Start());
+    ASSERT_TRUE(conflict);
+    EXPECT_TRUE(conflict->localChanged && !conflict->isOneSided);
+    EXPECT_EQ(Level(), 5);
+    // Without anybody to ask, the later one counts.
+    StartWithoutQuestions();
+    EXPECT_EQ(Level(), 5);
+    EXPECT_EQ(LevelIn(saved), 5);
 }
 
 TEST_F(PlayerStateServiceTest, TakesOverWhatAnotherDeviceDid) {
@@ -255,8 +313,7 @@ TEST_F(PlayerStateServiceTest, TakesOverWhatAnotherDeviceDid) {
     EXPECT_EQ(Level(), 7);
     // Without anybody to ask, too.
     Keep(Document(8, "another device"), 2min);
-    Restart();
-    Finish(service->UpdateRecord());
+    StartWithoutQuestions();
     EXPECT_EQ(Level(), 8);
 }
 
@@ -283,8 +340,7 @@ TEST_F(PlayerStateServiceTest, WhenBothWentOnNothingIsWrittenOverBeforeTheDecisi
             // The net is gone just when the decision is to be sent.
             if (!takesTheirs) faults = {{.status = 400}};
             Decide(takesTheirs);
-            Restart();
-            Finish(service->UpdateRecord());
+            StartWithoutQuestions();
             EXPECT_EQ(Level(), takesTheirs ? 7 : 2);
             EXPECT_EQ(LevelIn(saved), takesTheirs ? 7 : 2);
         }
@@ -313,8 +369,7 @@ TEST_F(PlayerStateServiceTest, KeepsThisDevicesSaveWhenTheBackendsIsOfNoUse) {
         Play(3);
         Finish(service->Save());
         Keep(useless, 1h);
-        Restart();
-        Finish(service->UpdateRecord());
+        StartWithoutQuestions();
         EXPECT_EQ(Level(), 3);
     }
 }

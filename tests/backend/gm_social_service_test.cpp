@@ -98,6 +98,40 @@ TEST_F(GMSocialServiceTest, GoesOnAsTheOtherOrStaysWhoItWas) {
     EXPECT_TRUE(facebook.LoadLinking());
 }
 
+// His session has ended, and the device's own login leads to somebody else: he goes on with what he has.
+TEST_F(GMSocialServiceTest, APlayerWhoseLoginLeadsToAnotherBeginsAnewWithAllHeHas) {
+    engine::LogCapture log;
+    const auto comeBack = [this](const std::string& player) {
+        players.players[player]["session-id"] = "over";
+        phone.reset();
+        phone = Start("phone");
+        EXPECT_TRUE(phone->root.AuthenticatedAndOnline());
+        return phone->root.Id();
+    };
+    // He came by a social account, whose login tells of no device.
+    players.lies.namesNoDevice = true;
+    GmLinkConnector facebook(phone->root, SocialNetwork::Facebook);
+    EXPECT_EQ(Finish(facebook.SwitchToSocialPlayer(k_anna)), ConnectWithSocialResultType::SwitchedAccounts);
+    phone->Win(1);
+    Play(2);
+    const std::string first = comeBack(anna);
+    EXPECT_NE(first, anna);
+    EXPECT_NE(first, other);
+    phone->Win(1);
+    Play(2);
+    EXPECT_EQ(CoinsAt(first), 302);
+    EXPECT_EQ(comeBack(first), first) << "the device is his now";
+    // Or the backend mixes them up.
+    players.lies.takesAllFor = other;
+    const std::string second = comeBack(first);
+    EXPECT_NE(second, first);
+    phone->Win(1);
+    Play(2);
+    EXPECT_EQ(CoinsAt(second), 303);
+    EXPECT_EQ(CoinsAt(anna), 301);
+    EXPECT_EQ(CoinsAt(other), 540);
+}
+
 TEST_F(GMSocialServiceTest, RemembersLinksOnlyWhenTheyWereMade) {
     GmLinkConnector facebook(phone->root, SocialNetwork::Facebook), apple(phone->root, SocialNetwork::AppleID);
     EXPECT_EQ(Finish(facebook.Link(k_anna)), ResponseType::UnprocessableEntity);

@@ -12,6 +12,7 @@
 #include "engine/app/frame.h"
 #include "engine/base/container.h"
 #include "engine/base/frame_time.h"
+#include "engine/base/log.h"
 #include "stub_backend.h"
 
 static std::atomic<bool> s_isSlowNameKnown = true;
@@ -84,6 +85,14 @@ TEST_F(NetworkTest, TellsAnAnswerFromNone) {
         EXPECT_EQ(Ask("GET", "/time/now/utc", 1).hasNetworkError, c.hasNetworkError);
         stub.ForgetFaults();
     }
+}
+
+TEST_F(NetworkTest, AnAnswerWithoutEndIsLeftUnread) {
+    engine::LogCapture log;
+    stub.Add({.blanks = 5 << 20});
+    auto request = ServiceBase::WithModel(LoginModel::k_contentType, LoginModel{}, {.expectedErrors = {0}});
+    EXPECT_TRUE(Finish(service.PerformManagedRoute(RouteKeys::Login, std::move(request))).WasError);
+    EXPECT_TRUE(LogIn().playerId);
 }
 
 // Sent again unasked, a change that was carried out is refused, and then made once more on top.

@@ -103,6 +103,14 @@ TEST_F(StubAnswersTest, PlayersTakePartInEvents) {
     EXPECT_EQ(Finish(giveaways.IsRegistered(giveaway)), GiveawayRegisteredStatus::Registered);
 }
 
+TEST_F(StubAnswersTest, NobodyIsLedIntoTheClear) {
+    engine::LogCapture log;
+    players.lies.linksInTheClear = true;
+    const auto ada = Start("ada");
+    EXPECT_FALSE(ada->root.AuthenticatedAndOnline());
+    for (const auto& sent : backend->requests) EXPECT_THAT(sent.request.Url, testing::StartsWith("https://"));
+}
+
 TEST_F(StubAnswersTest, FindsTheContentOfOneVersion) {
     const auto ada = Start("ada");
     GMGameDLCService& content = *ada->root.GameDLCService;

@@ -15,8 +15,6 @@
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 
-#include "stub_players.h"
-
 namespace Velmora {
 
 namespace asio = boost::asio;
@@ -133,7 +131,7 @@ private:
             response.body() = "<html><body>Welcome to the Hotel Seagull. Please accept our terms.</body></html>";
         } else if (!answer.body.is_null()) {
             response.set("Content-Type", answer.contentType);
-            response.body() = engine::FormatJson(answer.body, false);
+            response.body() = std::string(fault.blanks, ' ') + engine::FormatJson(answer.body, false);
         }
         for (const auto& [header, value] : answer.headers) response.set(header, value);
         response.prepare_payload();
@@ -252,6 +250,10 @@ void StubBackend::Add(Fault fault) {
 void StubBackend::ForgetFaults() {
     const std::lock_guard lock(m_server->mutex);
     m_server->faults.clear();
+}
+void StubBackend::Lie(StubLies lies) {
+    const std::lock_guard lock(m_server->mutex);
+    m_server->players.lies = std::move(lies);
 }
 int StubBackend::Count(const std::string& request) const {
     const std::lock_guard lock(m_server->mutex);

@@ -6,6 +6,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/json_value.h"
+#include "stub_players.h"
 
 namespace Velmora {
 
@@ -26,14 +27,18 @@ public:
         std::string request;  // "PUT /player-state"; empty means all
         int times = 1;
         double seconds = 0;         // keeps waiting
-        int status = 0;             // answers this instead
+        int status = 0;             // answers this instead, and nothing else
         bool losesRequest = false;  // hangs up before it has done anything
         bool losesAnswer = false;   // hangs up when all is done
         bool sendsHalf = false;     // hangs up in the middle of the answer
         bool sendsHtml = false;     // the page of some hotel's network
+        std::size_t blanks = 0;     // stand before the answer
     };
     void Add(Fault fault);
     void ForgetFaults();
+
+    // From now on.
+    void Lie(StubLies lies);
 
     // How many requests began like this.
     int Count(const std::string& request) const;

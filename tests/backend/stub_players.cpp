@@ -91,6 +91,7 @@ StubAnswer StubPlayers::LogIn(const Json& body) {
         if (isSame) player = &known;
     }
     if (!player && !network.empty()) return Refusal(404);
+    if (network.empty() && !device.empty() && players.contains(lies.takesAllFor)) player = &players[lies.takesAllFor];
     if (!player) {
         const std::string id = NewId("player");
         players[id] = {{"id", id},
@@ -101,10 +102,11 @@ StubAnswer StubPlayers::LogIn(const Json& body) {
                        {"consents", Json::object()}};
         player = &players[id];
     }
-    Json answer{{"player-id", (*player)["id"]},
-                {"device-id", (*player)["device-id"]},
-                {"device-secret", (*player)["device-secret"]},
-                {"game-code", TextOf(body, "game-code")}};
+    Json answer{{"player-id", (*player)["id"]}, {"game-code", TextOf(body, "game-code")}};
+    if (network.empty() || !lies.namesNoDevice) {
+        answer["device-id"] = (*player)["device-id"];
+        answer["device-secret"] = (*player)["device-secret"];
+    }
     BeginSession(*player, answer);
     answer["links"] = Json::array({Link("self", "/players/" + (*player)["id"].get<std::string>())});
     return {200, answer, {}, ""};
@@ -227,14 +229,15 @@ StubAnswer StubPlayers::State(Json& player, const StubRequest& request) {
         const std::string known = player.contains("etag") ? player["etag"].get<std::string>() : "";
         const std::string expected = HeaderOf(request, "if-match");
         if (!expected.empty() && expected != "\"" + known + "\"") return Refusal(412);
+        if (HeaderOf(request, "if-none-match") == "*" && !known.empty()) return Refusal(412);
         player["state"] = request.body["data"];
         player["etag"] = NewId("tag");
         player["last_modified"] = Now();
     }
-    return {200,
-            {{"data", player["state"]}, {"last_modified", player["last_modified"]}},
-            {{"ETag", "\"" + player["etag"].get<std::string>() + "\""}},
-            ""};
+    StubAnswer answer{200, {{"data", player["state"]}, {"last_modified", player["last_modified"]}}, {}, ""};
+    if (!lies.knowsNoTags && (request.method == "GET" || !lies.givesNoTags))
+        answer.headers["ETag"] = "\"" + player["etag"].get<std::string>() + "\"";
+    return answer;
 }
 
 StubAnswer StubPlayers::Profile(const std::string& id, const StubRequest& request) {

@@ -21,6 +21,15 @@ struct StubAnswer {
     std::string contentType;  // empty: what the request accepts
 };
 
+// What is wrong with answers that look good.
+struct StubLies {
+    bool namesNoDevice = false;    // to somebody who comes by a social account
+    std::string takesAllFor;       // this player, whatever device logs in
+    bool givesNoTags = false;      // for saves that arrive
+    bool knowsNoTags = false;      // at all
+    bool linksInTheClear = false;  // without encryption
+};
+
 // What the stub knows and how it answers each route. One thread at a time.
 class StubPlayers {
 public:
@@ -34,6 +43,7 @@ public:
     engine::JsonValue clans = engine::JsonValue::object();
     engine::JsonValue definitions = engine::JsonValue::array();
     double secondsAhead = 0;
+    StubLies lies;
 
 private:
     using Json = engine::JsonValue;
@@ -57,7 +67,10 @@ private:
     void BeginSession(Json& player, Json& answer);
     std::string NewId(const std::string& kind) { return kind + "-" + std::to_string(++m_lastId); }
     std::string Now() const;
-    Json Link(const std::string& rel, const std::string& path) const { return {{"rel", rel}, {"href", m_api + path}}; }
+    Json Link(const std::string& rel, const std::string& path) const {
+        const std::string address = m_api + path;
+        return {{"rel", rel}, {"href", lies.linksInTheClear ? "http" + address.substr(5) : address}};
+    }
 
     const std::string m_api;
     int m_lastId = 0;

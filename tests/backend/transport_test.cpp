@@ -7,6 +7,7 @@
 #include "backend/transport/gm_exceptions.h"
 #include "backend/transport/service_base.h"
 #include "backend/transport/url_utils.h"
+#include "engine/base/log.h"
 #include "fake_backend.h"
 
 namespace Velmora {
@@ -138,6 +139,25 @@ TEST_F(TransportTest, WithoutATokenNothingIsSent) {
     EXPECT_TRUE(answer.WasError);
     EXPECT_EQ(answer.ErrorMessage, "Attempting to perform authenticated request with no SessionToken");
     EXPECT_TRUE(backend->requests.empty());
+}
+
+TEST_F(TransportTest, TheSessionFollowsNoLinkIntoTheClear) {
+    engine::LogCapture log;
+    for (const AuthType auth : {AuthType::SessionAuth, AuthType::NewSession}) {
+        dispatcher.RouteList.AddFromUrl(RouteKeys::GetPlayer, MethodType::GET, "http://api.example.test/me", auth, {});
+        EXPECT_TRUE(Finish(service.PerformManagedRoute(RouteKeys::GetPlayer)).WasError);
+        EXPECT_TRUE(backend->requests.empty());
+    }
+}
+
+TEST_F(TransportTest, AnAnswerWithoutEndIsLeftUnread) {
+    engine::LogCapture log;
+    const std::string answer = R"({"player-id": "me"})", type(PlayerModel::k_contentType);
+    AnswerInTurn({{.body = std::string(5 << 20, ' ') + answer, .contentType = type}});
+    EXPECT_TRUE(Finish(service.PerformManagedRoute(RouteKeys::GetPlayer)).WasError);
+    EXPECT_FALSE(store.Player);
+    AnswerInTurn({{.body = std::string(1 << 20, ' ') + answer, .contentType = type}});
+    EXPECT_FALSE(Finish(service.PerformManagedRoute(RouteKeys::GetPlayer)).WasError);
 }
 
 TEST_F(TransportTest, FilesAnswersAndHandsThemBack) {

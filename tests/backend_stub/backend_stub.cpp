@@ -26,11 +26,14 @@ int main(int count, char** arguments) {
                                         {"certificates", backend.Certificate().string()}};
         if (!engine::Files::Write(settings, engine::FormatJson(content, true) + "\n"))
             throw std::runtime_error("can't write " + settings.string());
-        std::cout << "Ready. Let the game talk to it: GAME_BACKEND=" << settings.string() << " ./play\n"
-                  << "status 503 2 PUT /player-state   answers the next two such requests with 503\n"
-                  << "slow 3 1 GET   waits three seconds before the next answer\n"
-                  << "lose, deaf, half, html TIMES REQUEST   loses answers or requests, sends half or a hotel's page\n"
-                  << "expire   ends all sessions;  players   shows what is kept;  quit" << std::endl;
+        std::cout
+            << "Ready. Let the game talk to it: GAME_BACKEND=" << settings.string() << " ./play\n"
+            << "status 503 2 PUT /player-state   answers the next two such requests with 503\n"
+            << "slow 3 1 GET   waits three seconds before the next answer\n"
+            << "lose, deaf, half, html TIMES REQUEST   loses answers or requests, sends half or a hotel's page\n"
+            << "long 9000000 1 GET   puts so many blanks before the next answer\n"
+            << "lie devices tags links   leaves out devices and tags, links without encryption;  lie   ends that\n"
+            << "expire   ends all sessions;  players   shows what is kept;  quit" << std::endl;
         const auto start = std::chrono::steady_clock::now();
         backend.Watch([start](const std::string& request) {
             const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
@@ -42,9 +45,15 @@ int main(int count, char** arguments) {
             words >> command;
             if (command == "players") std::cout << engine::FormatJson(backend.Players(), true) << std::endl;
             if (command == "expire") backend.ExpireSessions();
+            if (command == "lie")
+                backend.Lie({.namesNoDevice = line.find("devices") != std::string::npos,
+                             .takesAllFor = "",
+                             .givesNoTags = line.find("tags") != std::string::npos,
+                             .linksInTheClear = line.find("links") != std::string::npos});
             Velmora::StubBackend::Fault fault;
             if (command == "status") words >> fault.status;
             else if (command == "slow") words >> fault.seconds;
+            else if (command == "long") words >> fault.blanks;
             else if (command == "lose") fault.losesAnswer = true;
             else if (command == "deaf") fault.losesRequest = true;
             else if (command == "half") fault.sendsHalf = true;

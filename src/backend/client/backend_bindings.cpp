@@ -42,7 +42,11 @@ void SupplyStartupWork(Container& container) {
         // A backend that is slow or ill must not keep anybody from playing.
         container.Get<GameManagerService>().Hurry();
     });
-    work.At("InitialiseTimeService", [&container] { return container.Get<TimeService>().CompleteInitialisation(); });
+    work.At("InitialiseTimeService", [&container] {
+        // Both ask the backend, and neither needs the other's answer; the next step waits for this one.
+        container.Get<GameManagerBridge>().WaitForGameManagerServiceConnection().Forget();
+        return container.Get<TimeService>().CompleteInitialisation();
+    });
     container.Get<GameManagerBridge>().OnConnected.Add(&container.Get<TimeService>(), &TimeService::AskUnlessKnown);
     work.At("GameManagerSetup",
             [&container] { return container.Get<GameManagerBridge>().WaitForGameManagerServiceConnection(); });

@@ -70,15 +70,15 @@ engine::Task<ResponseType> GameManagerService::Connect(bool forceOfflineMode) {
 }
 
 engine::Task<ResponseType> GameManagerService::ConnectOnline() {
-    m_isLoggingIn = true;
+    m_mayBeginAnew = !m_isSwitching;
     try {
         const auto loggingIn = LogIn();
         const ResponseType result = co_await loggingIn;
-        m_isLoggingIn = false;
+        m_mayBeginAnew = false;
         if (result == ResponseType::Success || result == ResponseType::SessionUnrecoverable) co_return result;
         BackendLog().WarnFormat("result: {0}", engine::EnumName(result));
     } catch (const std::exception& error) { BackendLog().Error("Connect Error: ", &error); }
-    m_isLoggingIn = false;
+    m_mayBeginAnew = false;
     co_return GoOffline();
 }
 
@@ -117,10 +117,9 @@ engine::Task<ResponseType> GameManagerService::FetchPlayer() {
     m_dataStore.PlayerID = Auth().PlayerID = player->playerId;
     CommitAuth();
     OnIdChanged(player->playerId);
-    // From here on services may send; the social links below do.
+    // From here on services may send.
     m_dataStore.OfflineMode = false;
-    const auto following = FollowLinks(response.links);
-    co_await following;
+    FollowLinks(response.links);
     co_return ResponseType::Success;
 }
 
@@ -158,42 +157,59 @@ engine::Task<ResponseType> GameManagerService::PerformFirstLaunch() {
     login.version = m_configProvider.ClientVersion();
     login.gameCode = m_configProvider.GameCode();
     login.deviceToken = RemoteNotificationsToken;
-    if (!Auth().DeviceID.empty()) {
-        login.deviceId = Auth().DeviceID;
-        login.deviceSecret = Auth().DeviceSecret;
-    }
     login.utcOffset = GMPlayerDevicesService::LocalUtcOffset();
-    ResponseLinks response;
-    if (login.deviceId) {
-        const auto sending = PlayerService->Login(login);
-        response = co_await sending;
-    } else {
-        const auto beginning = LogInAsNewDevice(login);
-        const std::optional<ResponseLinks> answer = co_await beginning;
-        if (!answer) co_return ResponseType::NetworkError;
-        response = *answer;
+    std::optional<ResponseLinks> response;
+    if (!Auth().DeviceID.empty()) {
+        const auto returning = LogInAsKnownDevice(login);
+        response = co_await returning;
     }
-    if (response.WasError) {
-        BackendLog().ErrorFormat("{0} - {1}", response.StatusCode, response.ErrorMessage);
+    if (Auth().DeviceID.empty()) {
+        const auto beginning = LogInAsNewDevice(login);
+        response = co_await beginning;
+    }
+    if (!response) co_return ResponseType::NetworkError;
+    if (response->WasError) {
+        BackendLog().ErrorFormat("{0} - {1}", response->StatusCode, response->ErrorMessage);
         co_return ResponseType::NetworkError;
     }
-    const auto answer = response.Model<LoginModel>();
+    const auto answer = response->Model<LoginModel>();
     if (!answer || answer->playerId.value_or("").empty()) co_return ResponseType::NetworkError;
-    if (!IsAcceptable(*answer)) co_return ResponseType::SessionUnrecoverable;
-    for (const GenericLink& link : response.links) {
+    for (const GenericLink& link : response->links) {
         if (link.rel != "self") BackendLog().Info(link.ToString());
         else if (RegisterRoute(RouteKeys::GetPlayer, link.href, PlayerModel::k_contentType))
             Auth().PlayerUrl = link.href;
     }
     TakeSession(answer->sessionId.value_or(""), answer->sessionSecret.value_or(""), answer->sessionToken.value_or(""),
                 answer->sessionExpires);
-    Auth().DeviceID = answer->deviceId.value_or("");
-    Auth().DeviceSecret = answer->deviceSecret.value_or("");
+    // An answer that names no device means the one that asked.
+    if (answer->deviceId) {
+        Auth().DeviceID = *answer->deviceId;
+        Auth().DeviceSecret = answer->deviceSecret.value_or("");
+    }
+    // The accounts that were linked are the other player's.
+    if (Auth().PlayerID != *answer->playerId)
+        Auth().FacebookLinked = Auth().FacebookLimitedLinked = Auth().AppleLinked = false;
     Auth().PlayerID = *answer->playerId;
     CommitAuth();
     OnIdChanged(Auth().PlayerID);
     RegisterNewSessionRoute();
     co_return ResponseType::Success;
+}
+
+engine::Task<std::optional<ResponseLinks>> GameManagerService::LogInAsKnownDevice(LoginModel login) {
+    login.deviceId = Auth().DeviceID;
+    login.deviceSecret = Auth().DeviceSecret;
+    const auto sending = PlayerService->Login(login);
+    const ResponseLinks response = co_await sending;
+    AuthData& auth = Auth();
+    const auto answer = response.Model<LoginModel>();
+    const std::string player = answer ? answer->playerId.value_or("") : "";
+    if (player.empty() || auth.PlayerID.empty() || player == auth.PlayerID) co_return response;
+    constexpr const char* k_warning = "This device's login leads to another player than the one who plays here";
+    if (!m_mayBeginAnew) co_return BuildErrorResponse<ResponseLinks>(response.StatusCode, k_warning);
+    BackendLog().Warn(k_warning);
+    auth.DeviceID = auth.DeviceSecret = "";
+    co_return std::nullopt;
 }
 
 engine::Task<std::optional<ResponseLinks>> GameManagerService::LogInAsNewDevice(LoginModel login) {
@@ -211,13 +227,6 @@ engine::Task<std::optional<ResponseLinks>> GameManagerService::LogInAsNewDevice(
     if (!answering.IsDone()) co_return std::nullopt;
     m_firstLogin = {};
     co_return answering.Result();
-}
-
-bool GameManagerService::IsAcceptable(const LoginModel& login) const {
-    if (Auth().PlayerID.empty() || login.playerId == Auth().PlayerID) return true;
-    // A known device that has gone on as somebody else must not fall back on its first player. A backend that knows
-    // neither device nor player has lost them; then the player begins there anew, but never in the middle of a game.
-    return m_isLoggingIn && login.deviceId != Auth().DeviceID;
 }
 
 void GameManagerService::TakeSession(const std::string& id, const std::string& secret, const std::string& token,
@@ -261,8 +270,10 @@ engine::Task<ResponseType> GameManagerService::ChangeIdentity(LoginModel login) 
         next.DeviceSecret = before.DeviceSecret;
     }
     Auth() = next;
+    m_isSwitching = true;
     const auto connecting = Connect();
     const ResponseType result = co_await connecting;
+    m_isSwitching = false;
     if (result == ResponseType::Success && Id() == next.PlayerID) co_return result;
     const bool wasSomebodyElse = result == ResponseType::Success;
     Auth() = before;

@@ -117,7 +117,7 @@ public:
 private:
     // In game_manager_services.cpp.
     void CreateServices(const Records& records);
-    engine::Task<> FollowLinks(std::vector<GenericLink> links);
+    void FollowLinks(const std::vector<GenericLink>& links);
     void ResetServices();
 
     // While his identity lies there and can't be read, nobody may log in as somebody new.
@@ -125,11 +125,14 @@ private:
     engine::Task<ResponseType> ConnectOnline();
     engine::Task<ResponseType> LogIn();
     engine::Task<ResponseType> RenewSession();
-    // Also for a device that was here before, whose session has ended for good.
+    // Also for a device that was here before, whose session has ended for good. When its login leads to another player,
+    // because this one came by a social account, or the backend has mixed them up, he begins there anew: what he has on
+    // this device goes with him, and nobody's progress is replaced.
     engine::Task<ResponseType> PerformFirstLaunch();
+    // None when he has to log in as a new device.
+    engine::Task<std::optional<ResponseLinks>> LogInAsKnownDevice(LoginModel login);
     // None when the time is over before the answer has come; the next attempt goes on waiting for it.
     engine::Task<std::optional<ResponseLinks>> LogInAsNewDevice(LoginModel login);
-    bool IsAcceptable(const LoginModel& login) const;
     engine::Task<ResponseType> FetchPlayer();
     ResponseType GoOffline();
     engine::Task<ResponseType> ChangeIdentity(LoginModel login);
@@ -149,7 +152,8 @@ private:
     engine::Task<ResponseType> m_connecting;
     engine::Task<ResponseType> m_renewal;
     engine::Task<ResponseLinks> m_firstLogin;
-    bool m_isLoggingIn = false;
+    bool m_isSwitching = false;   // to a player who is known
+    bool m_mayBeginAnew = false;  // never in the middle of a session: progress would change under the player's hands
 };
 
 }  // namespace Velmora

@@ -48,13 +48,13 @@ void GameManagerService::CreateServices(const Records& records) {
     ChatService = std::make_shared<GMChatService>(m_gmAuth);
 }
 
-engine::Task<> GameManagerService::FollowLinks(std::vector<GenericLink> links) {
+void GameManagerService::FollowLinks(const std::vector<GenericLink>& links) {
     for (const GenericLink& link : links) {
         if (link.rel == "inventory") {
             RegisterRoute(RouteKeys::GetInventoryDefinitions, link.href, InventoryDefinitionModel::k_contentType);
         } else if (link.rel == "social-networks") {
-            const engine::Task<> fetching = SocialService->GetSocialLinks();
-            co_await fetching;
+            // Nobody has to wait for them, least of all a player whose game is starting.
+            SocialService->GetSocialLinks().Forget();
         } else BackendLog().Info(link.ToString());
     }
 }

@@ -8,6 +8,17 @@ namespace Velmora {
 
 static constexpr double k_queueBatchingDelay = 0.3;  // seconds
 
+engine::Task<CatalogState> GMInventoryProvider::LoadCatalog() {
+    const engine::LifeWatch life(this);
+    try {
+        const auto refreshing = m_inventoryService.RefreshCatalog();
+        co_await refreshing;
+    } catch (const std::exception& error) { BackendLog().Warn("Could not load backend catalog", &error); }
+    if (!life.IsAlive()) co_return CatalogState();
+    const auto loading = OfflineInventoryProvider::LoadCatalog();
+    co_return co_await loading;
+}
+
 engine::Task<InventoryState> GMInventoryProvider::LoadInventory() {
     const engine::LifeWatch life(this);
     // Whoever begins anew here, after a damaged file, must not replace what the backend has.

@@ -15,11 +15,14 @@ public:
     GMInventoryProvider(std::string playerId, GMInventoryService& inventoryService)
         : OfflineInventoryProvider(std::move(playerId)), m_inventoryService(inventoryService) {}
 
+    // First the backend's rules, when it tells them.
+    engine::Task<CatalogState> LoadCatalog() override;
     // First the backend's copy, when that has gone on without this device.
     engine::Task<InventoryState> LoadInventory() override;
     void SaveInventory(InventoryState& state) override;
     void SaveLocalInventory(InventoryState& state) { OfflineInventoryProvider::SaveInventory(state); }
     engine::Task<> WaitForPendingTransactionsCompleteAsync() override;
+    using OfflineInventoryProvider::HasPendingChanges;
 
 private:
     engine::Task<> ProcessQueue();

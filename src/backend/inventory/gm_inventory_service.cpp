@@ -10,13 +10,15 @@
 #include "backend/transport/backend_log.h"
 #include "backend/transport/gm_exceptions.h"
 #include "core/utils/date_time.h"
+#include "engine/base/frame_time.h"
 #include "engine/base/storage/joint_write.h"
 
 namespace Velmora {
 
 namespace {
 
-constexpr int k_mostConflicts = 3;  // in a row, before the next change tries again
+constexpr int k_mostConflicts = 3;          // in a row, before the next change tries again
+constexpr double k_catalogTimeout = 10800;  // seconds; until then the rules hold as they were told
 
 // How each item changes.
 using Changes = engine::OrderedMap<std::string, std::int64_t>;
@@ -63,6 +65,11 @@ bool Differ(const InventoryState& a, const InventoryState& b) {
 }
 
 RemoteInventory Unwrap(const InventoryModel& model) { return {model.version, StateOf(model)}; }
+
+ItemDefinitionPointer ToDefinition(const InventoryDefinitionModel::Definition& definition) {
+    return std::make_shared<ItemDefinition>(definition.itemId, definition.initial,
+                                            GMInventoryService::GetModulesForDefinition(definition));
+}
 
 GMAPIException Failure(const BaseResponse& response) {
     const std::string& message = response.ErrorMessage;
@@ -116,9 +123,20 @@ bool GMInventoryService::CanSend() const {
     return performMerge && IsOnline() && m_gameManagerService->PlayerStateService->IsInStep();
 }
 
+bool GMInventoryService::ShouldRefreshCatalog() const {
+    return m_routesBelongTo != PlayerId() || engine::Time::RealNow() > m_lastCatalogRefresh + k_catalogTimeout;
+}
+
+engine::Task<> GMInventoryService::FindGoods() {
+    if (m_routesBelongTo == PlayerId()) co_return;
+    const auto refreshing = RefreshCatalog();
+    co_await refreshing;
+    if (m_routesBelongTo != PlayerId()) throw Failure(BaseResponse());
+}
+
 engine::Task<> GMInventoryService::RefreshCatalog() {
+    if (!IsOnline() || !ShouldRefreshCatalog()) co_return;
     const std::string playerId = PlayerId();
-    if (m_routesBelongTo == playerId) co_return;
     const auto fetching = PerformManagedRoute(RouteKeys::GetInventoryDefinitions);
     const ResponseLinks response = co_await fetching;
     const std::string& items = ExpectLink(response, "items");
@@ -130,6 +148,28 @@ engine::Task<> GMInventoryService::RefreshCatalog() {
     routes.AddFromUrl(RouteKeys::GetInventory, MethodType::GET, items, AuthType::SessionAuth, accepted);
     routes.AddFromUrl(RouteKeys::PatchInventory, MethodType::PATCH, items, AuthType::SessionAuth, accepted);
     m_routesBelongTo = playerId;
+    m_lastCatalogRefresh = engine::Time::RealNow();
+
+    const auto definitions = response.Model<InventoryDefinitionModel>();
+    // Who names none leaves the rules to the game.
+    if (!definitions || definitions->items.empty() || !m_provider) co_return;
+    CatalogState catalog;
+    for (const auto& definition : definitions->items) {
+        if (definition.itemId.empty()) BackendLog().Error("The backend's catalog: expected an item-id, found none");
+        else catalog.DefinitionList.push_back(ToDefinition(definition));
+    }
+    m_provider->SaveCatalog(catalog);
+}
+
+std::vector<ModulePointer> GMInventoryService::GetModulesForDefinition(
+    const InventoryDefinitionModel::Definition& definition) {
+    std::vector<ModulePointer> modules;
+    if (definition.minValue) modules.push_back(std::make_shared<MinValueModule>(*definition.minValue));
+    if (definition.maxValue) modules.push_back(std::make_shared<MaxValueModule>(*definition.maxValue));
+    if (!definition.componentView.is_null())
+        modules.push_back(std::make_shared<ComponentViewModule>(definition.componentView));
+    if (definition.accumulation) modules.push_back(std::make_shared<AccumulationModule>(definition.accumulation->rate));
+    return modules;
 }
 
 engine::Task<std::optional<std::int64_t>> GMInventoryService::GetRemoteInventoryVersion() {
@@ -139,9 +179,16 @@ engine::Task<std::optional<std::int64_t>> GMInventoryService::GetRemoteInventory
     co_return model ? std::optional<std::int64_t>(model->version) : std::nullopt;
 }
 
+engine::Task<bool> GMInventoryService::IsLocalVersionOutdated() {
+    if (!HasBeenFetched()) co_return true;
+    const auto asking = GetRemoteInventoryVersion();
+    const std::optional<std::int64_t> version = co_await asking;
+    co_return version&& Data().InventoryVersion < *version;
+}
+
 engine::Task<RemoteInventory> GMInventoryService::GetRemoteInventory() {
-    const auto refreshing = RefreshCatalog();
-    co_await refreshing;
+    const auto finding = FindGoods();
+    co_await finding;
     const auto fetching = PerformManagedRoute(RouteKeys::GetInventory);
     const ResponseLinks response = co_await fetching;
     const auto model = response.Model<InventoryModel>();
@@ -249,14 +296,14 @@ engine::Task<> GMInventoryService::UpdateInventory() {
     const engine::LifeWatch life(this);
     const auto canSend = [&] { return life.IsAlive() && CanSend() && m_itemManager && m_itemManager->IsReady(); };
     for (int conflicts = 0; conflicts < k_mostConflicts && canSend(); ++conflicts) {
-        const auto refreshing = RefreshCatalog();
-        co_await refreshing;
+        const auto finding = FindGoods();
+        co_await finding;
         if (!canSend()) co_return;
-        const auto asking = GetRemoteInventoryVersion();
-        const std::optional<std::int64_t> version = co_await asking;
+        const auto comparing = IsLocalVersionOutdated();
+        const bool isOutdated = co_await comparing;
         if (!canSend()) co_return;
         // After a refusal only the goods themselves tell which version they are.
-        if (conflicts > 0 || !HasBeenFetched() || (version && IsOutdated(*version))) {
+        if (conflicts > 0 || isOutdated) {
             const auto fetching = GetRemoteInventory();
             RemoteInventory remote = co_await fetching;
             if (!canSend()) co_return;
@@ -293,7 +340,15 @@ engine::Task<GMInventoryService::SendResult> GMInventoryService::Patch() {
         co_return response.StatusCode == 409 ? SendResult::Conflict : SendResult::Failed;
     }
     const auto answer = response.Model<InventoryModel>();
-    Confirm(sent, answer ? answer->version : sent.Version);
+    if (answer && answer->version >= sent.Version) {
+        Confirm(sent, answer->version);
+        co_return SendResult::Confirmed;
+    }
+    // Anybody in between can say yes; the goods themselves tell whether it is true.
+    const auto looking = GetRemoteInventory();
+    const RemoteInventory remote = co_await looking;
+    if (!life.IsAlive() || !Sent() || !HasTaken(sent, remote)) co_return SendResult::Failed;
+    Confirm(sent, remote.version);
     co_return SendResult::Confirmed;
 }
 
@@ -328,14 +383,17 @@ engine::Task<> GMInventoryService::Rebase(RemoteInventory remote) {
 engine::Task<> GMInventoryService::TakeOverNewerInventory() {
     const engine::LifeWatch life(this);
     if (!CanSend()) co_return;
-    const auto refreshing = RefreshCatalog();
-    co_await refreshing;
+    const auto finding = FindGoods();
+    co_await finding;
     if (!life.IsAlive()) co_return;
-    const auto asking = GetRemoteInventoryVersion();
-    const std::optional<std::int64_t> version = co_await asking;
-    if (!life.IsAlive()) co_return;
+    const auto comparing = IsLocalVersionOutdated();
+    const bool isOutdated = co_await comparing;
+    if (!life.IsAlive() || !isOutdated) co_return;
     const bool wasFetched = HasBeenFetched();
-    if (!version || (wasFetched && !IsOutdated(*version))) co_return;
+    // What was won here, and the backend hasn't heard of yet, is repeated on the newer goods by the next exchange. Only
+    // when the progress that it belongs to was given up, it goes too.
+    const bool isGivenUp = m_gameManagerService->PlayerStateService->HasGivenUpProgress();
+    if (wasFetched && !isGivenUp && m_provider->HasPendingChanges()) co_return;
     const auto fetching = GetRemoteInventory();
     RemoteInventory remote = co_await fetching;
     if (!life.IsAlive() || !CanSend()) co_return;

@@ -23,8 +23,8 @@ struct RemoteInventory {
 };
 
 // Keeps the player's goods in step with the backend, which numbers each version: only who knows the last one may write
-// the next. Changes made here are repeated on a newer version from another device; of a device that stayed away while
-// another went on, the backend's version counts alone. Which goods there are, the game knows itself.
+// the next. Changes made here are repeated on a newer version from another device, unless the progress that they belong
+// to was given up. The backend can add goods to those that the game knows, and give them other rules.
 class GMInventoryService : public SessionService, public IInventorySource, public engine::Tracked {
 public:
     GMInventoryService(GameManagerService* gameManagerService, TimeService* timeService,
@@ -38,8 +38,10 @@ public:
     engine::Task<std::shared_ptr<Velmora::ItemManager>> BuildInventory(std::string playerId) override;
     const std::shared_ptr<Velmora::ItemManager>& ItemManager() const { return m_itemManager; }
 
-    // Finds out where the backend keeps the goods; nothing can be fetched or sent before.
+    // Learns the backend's rules for the goods, a few times a day, and where it keeps them. The rules hold from the
+    // next load of the catalog. Throws GMAPIException when the backend doesn't tell.
     engine::Task<> RefreshCatalog();
+    static std::vector<ModulePointer> GetModulesForDefinition(const InventoryDefinitionModel::Definition& definition);
     // Goods belong to progress: they don't go ahead of it.
     bool CanSend() const;
     // Tells the backend of the player's goods as they are now. What it can't be told now stays pending.
@@ -86,9 +88,13 @@ public:
 private:
     enum class SendResult { Confirmed, Failed, Conflict };
 
+    bool ShouldRefreshCatalog() const;
+    // Nothing can be fetched or sent before it is known where the goods are.
+    engine::Task<> FindGoods();
     InventoryData& Data() { return m_stores.Get<InventoryData>(); }
     std::optional<SentInventory>& Sent() { return m_stores.Get<InventoryOutbox>().Sent; }
-    bool IsOutdated(std::int64_t remoteVersion) { return Data().InventoryVersion < remoteVersion; }
+    // Whether the backend has gone on without this device; also when it was never asked for its goods.
+    engine::Task<bool> IsLocalVersionOutdated();
     void StoreVersion(std::int64_t version);
     void SetSent(std::optional<SentInventory> sent);
     // Stores the goods with the version that they continue.
@@ -108,6 +114,7 @@ private:
     std::shared_ptr<Velmora::ItemManager> m_itemManager;
     GMInventoryProvider* m_provider = nullptr;  // the manager's
     std::string m_routesBelongTo;               // whose goods the known addresses lead to
+    double m_lastCatalogRefresh = 0;            // real time
     RemoteInventory m_compared;                 // with which the last conflict was found
 };
 

@@ -6,11 +6,23 @@
 
 namespace Velmora {
 
+namespace {
+
+// Many addresses are links that the backend gave, and a link may lead anywhere.
+void Sign(HttpRequestBuilder& request, const std::string& credentials, const std::string& gameCode) {
+    const auto address = engine::Uri::Parse(request.Template.Url);
+    if (address.scheme != "https")
+        throw MiddlewareException("Attempting to send a session in the clear, to " + address.host);
+    request.AddHeader("Authorization", credentials);
+    request.AddHeader("X-Game-Code", gameCode);
+}
+
+}  // namespace
+
 void NewSessionMiddleware::PrepareRequest(HttpRequestBuilder& request) {
     if (SessionId.empty() || SessionSecret.empty())
         throw MiddlewareException("Attempting to perform new session auth with no sessionId or sessionSecret");
-    request.AddHeader("Authorization", "Basic " + CreateBasicAuthToken());
-    request.AddHeader("X-Game-Code", GameCode);
+    Sign(request, "Basic " + CreateBasicAuthToken(), GameCode);
 }
 
 std::string NewSessionMiddleware::CreateBasicAuthToken() const {
@@ -27,8 +39,7 @@ std::string NewSessionMiddleware::CreateBasicAuthToken() const {
 void SessionAuthMiddleware::PrepareRequest(HttpRequestBuilder& request) {
     if (SessionToken.empty())
         throw MiddlewareException("Attempting to perform authenticated request with no SessionToken");
-    request.AddHeader("Authorization", "Bearer " + SessionToken);
-    request.AddHeader("X-Game-Code", GameCode);
+    Sign(request, "Bearer " + SessionToken, GameCode);
 }
 
 GMCAuthenticator::GMCAuthenticator(ReauthFunction reauthFunc, const std::string& gameCode)

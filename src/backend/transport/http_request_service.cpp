@@ -8,6 +8,10 @@ namespace Velmora {
 
 namespace {
 
+// What comes is read as JSON, mostly between two frames, and takes forty times its length in memory. Even a long
+// player's save stays far below this.
+constexpr std::size_t k_longestAnswer = 4 << 20;
+
 std::shared_ptr<IHttpRequestProvider>& Provider() {
     static std::shared_ptr<IHttpRequestProvider> provider = std::make_shared<EngineHttpRequestProvider>();
     return provider;
@@ -34,6 +38,12 @@ engine::Task<HttpResponse> HttpRequestService::SendAsync(HttpRequestBuilder requ
     const auto sending = Provider()->SendRequestAsync(handler);
     const std::shared_ptr<HttpResponseBase> response = co_await sending;
     const auto& whole = dynamic_cast<const HttpResponse&>(*response);
+    if (whole.Body && whole.Body->size() > k_longestAnswer) {
+        BackendLog().ErrorFormat("An answer of {0} bytes is left unread; expected {1} at most: {2}", whole.Body->size(),
+                                 k_longestAnswer, WithoutSecrets(request.Template.ToString()));
+        co_return HttpResponse(whole.OriginalResultCode, false, whole.HttpSuccess, whole.Headers, std::nullopt,
+                               whole.RoundTripTimeMilliseconds);
+    }
     DebugResponse(request, whole);
     co_return whole;
 }

@@ -10,7 +10,8 @@
 namespace Velmora {
 
 // Every request of the game to its backend passes through here. Middlewares work on a copy, so that a repeated request
-// is signed afresh. Only exceptions of middlewares, or of an impossible request, reach the caller.
+// is signed afresh. Only exceptions of middlewares, or of an impossible request, reach the caller. An answer too long
+// to be read counts as none.
 class HttpRequestService {
 public:
     static engine::Task<HttpResponse> SendAsync(HttpRequestBuilder request);

@@ -164,6 +164,11 @@ std::optional<InventoryState> OfflineInventoryProvider::LoadStored(const std::st
     return state;
 }
 
+bool OfflineInventoryProvider::HasPendingChanges() const {
+    const auto state = LoadStored(m_playerId);
+    return state && !state->Transactions.empty();
+}
+
 engine::Task<InventoryState> OfflineInventoryProvider::LoadInventory() {
     auto state = LoadStored(m_playerId);
     if (!state && !m_playerId.empty()) {
@@ -181,7 +186,7 @@ engine::Task<InventoryState> OfflineInventoryProvider::LoadInventory() {
 }
 
 engine::Task<bool> OfflineInventoryProvider::ValidateAndFixState(InventoryState& state) {
-    const CatalogState catalog = co_await LoadCatalog();
+    const CatalogState catalog = co_await OfflineInventoryProvider::LoadCatalog();
     state.UseCatalog(catalog);
     const bool isAllocated = GiveInitialAllocations(state, catalog);
     LogUtils::DebugLog(fmt::format("Initial allocation performed. Updated: {}", isAllocated));
@@ -196,7 +201,7 @@ engine::Task<bool> OfflineInventoryProvider::ValidateAndFixState(InventoryState&
 
 engine::Task<OfflineInventoryProvider::MergedState> OfflineInventoryProvider::MergeState(InventoryState newState,
                                                                                          bool preventTransactions) {
-    const CatalogState catalog = co_await LoadCatalog();
+    const CatalogState catalog = co_await OfflineInventoryProvider::LoadCatalog();
     auto local = LoadStored(m_playerId);
     if (!local) local = LoadStored("");
     if (!local) local.emplace();

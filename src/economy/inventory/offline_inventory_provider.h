@@ -48,6 +48,8 @@ public:
 
 protected:
     const std::string& PlayerId() const { return m_playerId; }
+    // The stored inventory has changes that nobody has confirmed.
+    bool HasPendingChanges() const;
 
 private:
     static std::optional<InventoryState> LoadStored(const std::string& playerId);

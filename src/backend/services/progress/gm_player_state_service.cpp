@@ -47,6 +47,13 @@ ReadSave ReadDocument(const PlayerStateGetModel* model, std::string etag, std::u
     return read;
 }
 
+// For a save that takes the place of the copy with this tag. A backend that gives no tags can't be held to it.
+engine::Headers InPlaceOf(const std::string& tag) {
+    return tag.empty() ? engine::Headers() : engine::Headers{{"If-Match", Json::Serialize(tag)}};
+}
+// For a save that takes nobody's place.
+const engine::Headers k_whereNoneIs{{"If-None-Match", "*"}};
+
 }  // namespace
 
 struct GMPlayerStateService::Answer {
@@ -102,7 +109,7 @@ engine::Task<bool> GMPlayerStateService::Initialise(bool manualMerge, OnConflict
 
 void GMPlayerStateService::Uninitialise() {
     m_initialised = false;
-    m_isContested = m_isCompared = false;
+    m_isContested = m_isCompared = m_hasGivenUpProgress = false;
     m_dataStore->PlayerState = nullptr;
     m_dataStore->PlayerStateEtag.clear();
     m_dataStore->PlayerStateUpdatedAt = 0;
@@ -120,8 +127,8 @@ engine::Task<bool> GMPlayerStateService::Synchronise(bool manualMerge, OnConflic
     m_dataStore->PlayerStateUpdatedAt = answer.updatedAt;
 
     if (hasNone) {
-        const auto restoring = Restore();
-        co_await restoring;
+        const auto beginning = Begin();
+        co_await beginning;
         co_return false;
     }
     struct Decision {
@@ -151,17 +158,22 @@ engine::Task<bool> GMPlayerStateService::Synchronise(bool manualMerge, OnConflic
     co_return false;
 }
 
-// A player who is new at the backend, or one whose save it has lost. Nothing is noted here before it has the save: it
-// may be there again in a moment.
-engine::Task<> GMPlayerStateService::Restore() {
-    ComeIntoStep();
+// The player is new at the backend, or it has lost his save, or only says so.
+engine::Task<> GMPlayerStateService::Begin() {
     const auto reading = engine::OnWorker([record = m_record] {
         const auto save = record->ReadOnce() == FileState::Whole ? record->Current().data : nullptr;
-        return save && !save->IsTooNew();
+        return save && !save->IsTooNew() ? save : nullptr;
     });
-    if (!co_await reading) co_return;
-    const auto sending = Send(m_record->Current(), "");
-    co_await sending;
+    const auto save = co_await reading;
+    if (save && IsSaidToBeLost(*save)) co_return;
+    if (!save || save->Etag.empty()) ComeIntoStep();
+    if (save) Send(m_record->Current(), save->Etag).Forget();
+}
+
+// Another device may have gone on from what the backend had. So nothing old is sent in its place; the next change finds
+// out what is there.
+bool GMPlayerStateService::IsSaidToBeLost(const PlayerStateData& save) {
+    return !save.Etag.empty() && !save.SavedWhileOffline;
 }
 
 bool GMPlayerStateService::IsInStep() const { return !m_record->Current().data || (m_isCompared && !m_isContested); }
@@ -177,6 +189,7 @@ std::function<void()> GMPlayerStateService::Settle(const MergeOperation& operati
     const std::string etag = m_dataStore->PlayerStateEtag;
     const auto model = m_dataStore->PlayerState;
     if (operation.localOutdated && model && !model->data.is_null()) {
+        m_hasGivenUpProgress |= operation.localChanged && !operation.isOneSided;
         return [record = m_record, number = m_record->NextNumber(), etag, model,
                 updatedAt = m_dataStore->PlayerStateUpdatedAt] {
             record->Write(PlayerStateData{false, engine::FormatJson(model->data), etag, updatedAt}, number);
@@ -194,9 +207,7 @@ engine::Task<> GMPlayerStateService::PerformMerge(MergeOperation operation) {
     if (!store) co_return;
     const auto storing = engine::OnWorker(store);
     co_await storing;
-    if (!operation.remoteOutdated) co_return;
-    const auto saving = Save();
-    co_await saving;
+    if (operation.remoteOutdated) Save().Forget();
 }
 
 engine::Task<std::shared_ptr<PlayerDataObj>> GMPlayerStateService::Load(bool manualMerge, OnConflict onConflict,
@@ -242,7 +253,9 @@ engine::Task<bool> GMPlayerStateService::Compare(std::string etag) {
     // Meanwhile a later save may have been sent, or the game may have gone on as another player.
     if (m_isCompared || PlayerId() != player) co_return m_isCompared;
     if (theirs.statusCode == 404) {
-        const auto sending = Send(m_record->Current(), "");
+        const PlayerStateRecord::Save save = m_record->Current();
+        if (!save.data || IsSaidToBeLost(*save.data)) co_return false;
+        const auto sending = Send(save, save.data->Etag);
         co_return co_await sending;
     }
     if (theirs.wasError) co_return false;
@@ -254,26 +267,31 @@ engine::Task<bool> GMPlayerStateService::Compare(std::string etag) {
 engine::Task<bool> GMPlayerStateService::Send(PlayerStateRecord::Save save, std::string etag) {
     const std::string player = PlayerId();
     // A save that was never compared with the backend's must not replace it unseen.
-    std::optional<std::string> replaced = etag.empty() ? std::nullopt : std::optional(etag);
-    if (!replaced) {
+    std::optional<engine::Headers> condition = etag.empty() ? std::nullopt : std::optional(InPlaceOf(etag));
+    if (!condition) {
         const auto finding = FindEarlierCopy(save.data, m_isCompared);
-        replaced = co_await finding;
+        condition = co_await finding;
     }
-    if (!replaced) co_return false;
-    if (replaced->empty()) {
+    if (!condition) co_return false;
+    if (!condition->contains("If-Match")) {
         const auto beginning = engine::OnWorker([record = m_record, save] { record->BeginFirstUpload(save); });
         co_await beginning;
         if (PlayerId() != player) co_return false;
     }
-    const auto putting = Put(save.data->Data, *replaced);
+    const auto putting = Put(save.data->Data, *condition);
     Answer answer = co_await putting;
-    if (answer.statusCode == 412 && PlayerId() == player) {
+    if ((answer.statusCode == 412 || answer.statusCode == 404) && PlayerId() == player) {
         // What is in the way may be an earlier save of ours whose answer got lost.
         const auto finding = FindEarlierCopy(save.data, true);
-        replaced = co_await finding;
-        if (!replaced) co_return false;
-        const auto resending = Put(save.data->Data, *replaced);
+        condition = co_await finding;
+        if (!condition) co_return false;
+        const auto resending = Put(save.data->Data, *condition);
         answer = co_await resending;
+    }
+    if (!answer.wasError && answer.etag.empty() && PlayerId() == player) {
+        // Anybody in between can say yes; and without its tag the save would be taken for somebody else's next time.
+        const auto looking = FindAgain(save.data);
+        answer = co_await looking;
     }
     // Meanwhile the game may have gone on as another player.
     if (answer.wasError || PlayerId() != player) co_return false;
@@ -287,21 +305,38 @@ engine::Task<bool> GMPlayerStateService::Send(PlayerStateRecord::Save save, std:
     co_return true;
 }
 
-engine::Task<std::optional<std::string>> GMPlayerStateService::FindEarlierCopy(
+engine::Task<GMPlayerStateService::Answer> GMPlayerStateService::FindAgain(
+    std::shared_ptr<const PlayerStateData> save) {
+    const auto fetching = Fetch(PlayerId(), nullptr);
+    Answer theirs = co_await fetching;
+    if (theirs.wasError) co_return theirs;
+    const auto comparing = engine::OnWorker([theirs, save] {
+        const ReadSave read = ReadDocument(theirs.body.get(), theirs.etag, theirs.updatedAt);
+        if (!read.isOfUse || !read.save.document) return false;
+        const PlayerDataObj mine = save->Document();
+        return read.save.document->m_deviceID == mine.m_deviceID &&
+               read.save.document->SaveNumber() == mine.SaveNumber();
+    });
+    theirs.wasError = !co_await comparing;
+    co_return theirs;
+}
+
+engine::Task<std::optional<engine::Headers>> GMPlayerStateService::FindEarlierCopy(
     std::shared_ptr<const PlayerStateData> save, bool mayBeOurs) {
     const std::string player = PlayerId();
     const auto fetching = Fetch(player, nullptr);
     const Answer theirs = co_await fetching;
     // What is found concerns nobody else who plays here meanwhile.
     if (PlayerId() != player) co_return std::nullopt;
-    if (theirs.statusCode == 404) co_return "";
+    if (theirs.statusCode == 404) co_return k_whereNoneIs;
     if (theirs.wasError) co_return std::nullopt;
-    const auto comparing = engine::OnWorker([theirs, save] {
+    const auto comparing = engine::OnWorker([theirs, save, mayBeOurs] {
         const ReadSave read = ReadDocument(theirs.body.get(), theirs.etag, theirs.updatedAt);
-        return read.isOfUse && read.save.document && read.save.document->m_deviceID == save->Document().m_deviceID;
+        if (!read.isOfUse || !read.save.document) return false;
+        const bool isFromHere = read.save.document->m_deviceID == save->Document().m_deviceID;
+        return (mayBeOurs && isFromHere) || ProgressMark::Of(*read.save.document) == save->Common;
     });
-    const bool isFromHere = co_await comparing;
-    if (mayBeOurs && isFromHere) co_return theirs.etag;
+    if (co_await comparing) co_return InPlaceOf(theirs.etag);
     m_isContested = true;
     co_return std::nullopt;
 }
@@ -330,15 +365,22 @@ engine::Task<GMPlayerStateService::Answer> GMPlayerStateService::Fetch(std::stri
     request.expectedErrors = {404};
     request.signedBy = std::move(signedBy);
     const auto exchanging = Exchange(RouteKeys::GetPlayerState, MethodType::GET, playerId, std::move(request));
-    const Answer answer = co_await exchanging;
+    Answer answer = co_await exchanging;
+    if (!answer.wasError && answer.etag.empty() && (!answer.body || answer.body->data.is_null())) {
+        // Neither a save, nor a word that there is none.
+        answer.wasError = true;
+        answer.statusCode = 0;
+        answer.errorMessage = "The answer is empty";
+    }
     OnGet.Raise(answer.wasError, answer.statusCode == 404);
     co_return answer;
 }
 
-engine::Task<GMPlayerStateService::Answer> GMPlayerStateService::Put(std::string document, std::string etag) {
+engine::Task<GMPlayerStateService::Answer> GMPlayerStateService::Put(std::string document, engine::Headers condition) {
     RouteRequest request;
     request.body = R"({"data":)" + document + "}";
-    if (!etag.empty()) request.headers["If-Match"] = Json::Serialize(etag);
+    request.headers = std::move(condition);
+    request.expectedErrors = {404};  // what it was to replace is gone
     const auto exchanging = Exchange(RouteKeys::PutPlayerState, MethodType::PUT, PlayerId(), std::move(request));
     const Answer answer = co_await exchanging;
     OnPut.Raise(answer.wasError);
@@ -405,6 +447,11 @@ bool GMPlayerStateService::IsDue() const {
 std::string GMPlayerStateService::GetLocalETag() const {
     const auto save = m_record->Current().data;
     return save ? save->Etag : "";
+}
+
+void GMPlayerStateService::SetLocalETag(const std::string& tag) {
+    m_dataStore->PlayerStateEtag = tag;
+    m_record->SetETag(tag);
 }
 
 std::string GMPlayerStateService::GetRemoteETag() const { return m_dataStore->PlayerStateEtag; }

@@ -59,7 +59,8 @@ public:
     engine::Task<bool> Initialise(bool manualMerge, OnConflict onConflict, bool forceOffline = false);
     bool Initialised() const { return m_initialised; }
     void Uninitialise();
-    // Carries out what the flags of the operation say.
+    // Carries out what the flags of the operation say. What the backend lacks is sent afterwards: a player whose game
+    // is starting doesn't wait for a slow one to take what he has anyway.
     engine::Task<> PerformMerge(MergeOperation operation);
     // The first half of it, for those who store more along with it: what the returned function stores is the decision,
     // and Save then tells the backend. None when there is nothing to store.
@@ -67,6 +68,8 @@ public:
     // Since the game started, the backend's save was seen to be the one that this device goes on from. Whatever belongs
     // to the progress waits for that; OnInStep tells when it comes true.
     bool IsInStep() const;
+    // Since the game started, the backend's save took the place of one with which the player had got on here.
+    bool HasGivenUpProgress() const { return m_hasGivenUpProgress; }
     // The document to go on with; none when there is no save, or when a conflict went to the callback.
     engine::Task<std::shared_ptr<PlayerDataObj>> Load(bool manualMerge, OnConflict onConflict,
                                                       bool forceOffline = false);
@@ -84,6 +87,8 @@ public:
     // There is a save that the backend hasn't got.
     bool IsDue() const;
     std::string GetLocalETag() const;
+    // The save on this device counts as the one that the backend has under this tag.
+    void SetLocalETag(const std::string& tag);
     std::string GetRemoteETag() const;
 
     // Forget the save of a player who is not this device's any more.
@@ -97,18 +102,22 @@ private:
 
     // Brings both sides together; true when the conflict went to the callback.
     engine::Task<bool> Synchronise(bool manualMerge, OnConflict onConflict);
-    engine::Task<> Restore();
+    engine::Task<> Begin();
+    static bool IsSaidToBeLost(const PlayerStateData& save);
     void ComeIntoStep();
     // Whether the backend still has the copy with this tag; asked once.
     engine::Task<bool> Compare(std::string etag);
     // In place of the copy with this tag; empty when none is known.
     engine::Task<bool> Send(PlayerStateRecord::Save save, std::string etag);
     engine::Task<Answer> Fetch(std::string playerId, std::shared_ptr<GMCAuthenticator> signedBy);
-    engine::Task<Answer> Put(std::string document, std::string etag);
-    // The tag of the copy that this save may replace: one that the same device made; empty when there is no copy. None
-    // when another device has gone on, or nobody answers.
-    engine::Task<std::optional<std::string>> FindEarlierCopy(std::shared_ptr<const PlayerStateData> save,
-                                                             bool mayBeOurs);
+    // The condition says what the backend must have for the save to be taken.
+    engine::Task<Answer> Put(std::string document, engine::Headers condition);
+    // The condition for a save that may replace what the backend has: nothing, a copy that the same device made, or
+    // the one that it goes on from. None when another device has gone on, or nobody answers.
+    engine::Task<std::optional<engine::Headers>> FindEarlierCopy(std::shared_ptr<const PlayerStateData> save,
+                                                                 bool mayBeOurs);
+    // This very save as the backend has it; an error when it hasn't.
+    engine::Task<Answer> FindAgain(std::shared_ptr<const PlayerStateData> save);
     engine::Task<Answer> Exchange(RouteKeys key, MethodType method, std::string playerId, RouteRequest request);
 
     std::shared_ptr<PlayerStateRecord> m_record;
@@ -116,6 +125,7 @@ private:
     bool m_initialised = false;
     bool m_isContested = false;  // both sides have gone on: nothing is sent until that is decided
     bool m_isCompared = false;   // since the game started, both sides were the same once
+    bool m_hasGivenUpProgress = false;
 };
 
 }  // namespace Velmora

@@ -10,6 +10,11 @@ std::shared_ptr<PlayerDataObj> DocumentOf(const PlayerStateData& save) {
     } catch (const engine::DataError&) { return nullptr; }
 }
 
+// Some backends give no tags. Then nobody knows.
+bool IsKnownCopy(const BackendSave& remote, const PlayerStateData& local) {
+    return !remote.etag.empty() && remote.etag == local.Etag;
+}
+
 // An upload of this device whose answer got lost, or progress from before a backup was put back: no clock tells as well
 // as the number which of the two came first.
 bool AreInOneRow(const MergeOperation& operation) {
@@ -18,16 +23,29 @@ bool AreInOneRow(const MergeOperation& operation) {
            mine->SaveNumber() != 0 && theirs->SaveNumber() != 0;
 }
 
-// Sent from here; only the answer never came.
-bool IsFirstUpload(const MergeOperation& operation, const PlayerStateData& local) {
-    return local.Etag.empty() && AreInOneRow(operation) && operation.remote->SaveNumber() == local.FirstUpload;
+// Sent from here; only the answer never came, or it came without a tag.
+bool IsOwnUpload(const MergeOperation& operation, const PlayerStateData& local) {
+    const bool hasMetTheBackend = !local.Common.Text.empty();
+    return local.Etag.empty() && AreInOneRow(operation) &&
+           (hasMetTheBackend || operation.remote->SaveNumber() == local.FirstUpload);
+}
+
+// Something older has taken the place of what both sides had: the save of a device that had missed the latest, or a
+// backup. Even somebody who has changed nothing since must not lose it unasked.
+bool HasFallenBack(const BackendSave& remote, const PlayerStateData& local) {
+    const std::uint64_t number = remote.document ? remote.document->SaveNumber() : 0;
+    return !IsKnownCopy(remote, local) && number != 0 && number < local.Common.SaveNumber;
 }
 
 void Decide(MergeOperation& operation, const PlayerStateData* local, const BackendSave& remote) {
-    if (operation.localChanged && remote.etag != local->Etag && AreInOneRow(operation)) {
+    if (operation.localChanged && !IsKnownCopy(remote, *local) && AreInOneRow(operation)) {
         operation.askPlayer = true;
         operation.remoteOutdated = operation.remote->SaveNumber() <= operation.local->SaveNumber();
         operation.localOutdated = !operation.remoteOutdated;
+        return;
+    }
+    if (local && HasFallenBack(remote, *local)) {
+        operation.remoteOutdated = operation.askPlayer = true;
         return;
     }
     if (local && !remote.etag.empty() && remote.updatedAt != 0) {
@@ -63,13 +81,13 @@ MergeOperation DecideMerge(const PlayerStateData* local, const BackendSave& remo
     MergeOperation operation;
     operation.localTime = local ? local->UpdatedAt : 0;
     operation.remoteTime = remote.updatedAt;
-    operation.localChanged = local && local->SavedWhileOffline;
+    operation.localChanged = local && (local->SavedWhileOffline || HasFallenBack(remote, *local));
     operation.local = local ? DocumentOf(*local) : nullptr;
     operation.remote = remote.document;
     Decide(operation, local, remote);
-    if (operation.askPlayer && local && local->Etag != remote.etag && !AreInOneRow(operation))
+    if (operation.askPlayer && local && !IsKnownCopy(remote, *local) && !AreInOneRow(operation))
         JudgeProgress(operation, local->Common);
-    if (operation.askPlayer && local) operation.isOneSided |= IsFirstUpload(operation, *local);
+    if (operation.askPlayer && local) operation.isOneSided |= IsOwnUpload(operation, *local);
 
     if (operation.remoteOutdated && !operation.local) {
         operation.remoteOutdated = operation.askPlayer = false;

@@ -102,7 +102,7 @@ engine::Task<> ConflictResolutionInitilisation::HandleConflicts() {
 bool ConflictResolutionInitilisation::MustAskPlayer() {
     MergeOperation& operation = *m_playerStateMergeOperation;
     const std::string knownTag = m_backend->GetLocalETag();
-    if (SameIgnoringCase(knownTag, m_backend->GetRemoteETag())) {
+    if (!knownTag.empty() && SameIgnoringCase(knownTag, m_backend->GetRemoteETag())) {
         operation.localOutdated = false;
         operation.remoteOutdated = true;
         return false;

@@ -87,6 +87,15 @@ void PlayerStateRecord::Confirm(const Save& save, const std::string& etag, std::
     Commit(std::move(data), current.number);
 }
 
+void PlayerStateRecord::SetETag(const std::string& etag) {
+    const std::lock_guard lock(m_fileMutex);
+    const Save current = Current();
+    if (!current.data || current.data->Etag == etag) return;
+    PlayerStateData data = *current.data;
+    data.Etag = etag;
+    Commit(std::move(data), current.number);
+}
+
 void PlayerStateRecord::Succeed(const std::string& etag, const ProgressMark& mark) {
     const std::lock_guard lock(m_fileMutex);
     const Save current = Current();

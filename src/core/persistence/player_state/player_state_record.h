@@ -42,6 +42,8 @@ public:
     // The backend has this save now, under this tag.
     void Confirm(const Save& save, const std::string& etag, std::uint64_t updatedAt);
 
+    // The backend's tag of the copy that this save goes on from.
+    void SetETag(const std::string& etag);
     // The save counts as the successor of the copy with this tag and mark, which somebody decided to give up.
     void Succeed(const std::string& etag, const ProgressMark& mark);
 
