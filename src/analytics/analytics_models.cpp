@@ -4,9 +4,9 @@
 
 namespace Velmora {
 
-REGISTER_SAVED_MODEL(AnalyticsDataModel);
-REGISTER_SAVED_MODEL(SessionDataModel);
-REGISTER_SAVED_MODEL(AdsDataModel);
+REGISTER_SAVED_MODEL(AnalyticsDataModel, SavedAs::Trace);
+REGISTER_SAVED_MODEL(SessionDataModel, SavedAs::Trace);
+REGISTER_SAVED_MODEL(AdsDataModel, SavedAs::Trace);
 
 }  // namespace Velmora
 

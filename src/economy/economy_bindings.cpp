@@ -100,6 +100,7 @@ void BindEconomy(engine::Container& container) {
     container.Single<UnlockableDataManager>();
     container.Single<UnlockableService>();
     container.Single<UnlockableAchievabilityService>();
+    container.Single<GeneralRewardHandler>();
     container.Single<PlayerProvider>().As<IPlayerProvider>();
     container.Single<AdvancePayments>();
     container.Single<PlayerLivesController>().AtStart();

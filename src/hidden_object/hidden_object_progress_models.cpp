@@ -5,7 +5,7 @@
 namespace Velmora {
 
 REGISTER_SAVED_MODEL(HiddenObjectLevelsProgressModel);
-REGISTER_SAVED_MODEL(HOGUnseenProgressModel);
+REGISTER_SAVED_MODEL(HOGUnseenProgressModel, SavedAs::Trace);
 
 }  // namespace Velmora
 

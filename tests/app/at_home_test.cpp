@@ -1,4 +1,5 @@
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "core/scenes/transition_service.h"
 #include "economy/player/player_models.h"
 #include "engine/scene/screen.h"
 #include "match3/flow/level_select_popup.h"

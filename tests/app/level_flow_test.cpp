@@ -1,5 +1,6 @@
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "economy/player/advance_payments.h"
+#include "economy/player/currency_spent_signal.h"
 #include "economy/player/player_models.h"
 #include "economy/ui/refills/lives_popup.h"
 #include "engine/base/log.h"
@@ -95,7 +96,14 @@ TEST_F(LevelFlow, SellsMovesAndTakesOneHeartForAllThatWasLost) {
     const int hearts = Has(ItemBankTypes::k_lives);
     auto* lost = WaitFor<LevelLostPopup>();
     ASSERT_TRUE(lost);
+    std::vector<CurrencySpentSignal> spent;
+    project.Get<engine::SignalBus>().Subscribe<CurrencySpentSignal>(
+        this, [&spent](const CurrencySpentSignal& signal) { spent.push_back(signal); });
     lost->PrimaryButtonCallback();
+    project.Get<engine::SignalBus>().Unsubscribe<CurrencySpentSignal>(this);
+    ASSERT_EQ(spent.size(), 1u);
+    EXPECT_EQ(spent[0].PurchasedItemId, "game_continue");
+    EXPECT_EQ(spent[0].LevelId, 20);
     ASSERT_TRUE(PlayUntil([this] { return Game()->StateModel()->MovesRemaining() == 4; })) << "the game goes on";
     project.Get<AdvancePayments>().RefundAll();
     EXPECT_LT(Has(ItemBankTypes::k_coin), 2000) << "the first move is made, so the next start gives nothing back";
@@ -178,7 +186,7 @@ TEST_F(LevelFlow, BearsTheBackKeyAtEveryMoment) {
     int hearts = 0;
     for (int attempt = 0; attempt < 12; ++attempt) {
         SCOPED_TRACE(attempt);
-        if (attempt > 0) project.Get<ILevelMenu>().Play(1);
+        if (attempt > 0) project.Get<ILevelMenu>().Play({.level = 1});
         PlayUntil([] { return IsIn("MatchGameScene"); }, 20);
         Give(ItemBankTypes::k_lives, 3);
         hearts = Has(ItemBankTypes::k_lives);

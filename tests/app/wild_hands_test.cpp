@@ -31,7 +31,7 @@ TEST_P(WildPlay, LeavesAGameThatGoesOn) {
         }
         hands.LetGo();
         ASSERT_TRUE(PlayUntil([this] { return CanGoOn(); })) << "after round " << round;
-        if (IsIn("WorldBuilderScene")) project.Get<ILevelMenu>().Play(GetParam());
+        if (IsIn("WorldBuilderScene")) project.Get<ILevelMenu>().Play({.level = GetParam()});
     }
     EXPECT_THAT(log.Entries(), testing::IsEmpty());
 }

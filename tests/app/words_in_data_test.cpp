@@ -21,7 +21,7 @@ TEST_F(WordsInData, AreKnownToWhoeverReadsThem) {
     const auto isReady = [&] { return IsIn("MatchGameScene") && transitions.IsAvailableToStartTransition(); };
     ASSERT_TRUE(PlayUntil(isReady));
     for (int level = 2; level <= levels.LevelCount(); ++level) {
-        ASSERT_TRUE(levels.Play(level));
+        ASSERT_TRUE(levels.Play({.level = level}));
         ASSERT_TRUE(PlayUntil([&] { return !isReady(); }) && PlayUntil(isReady)) << level;
     }
     transitions.StartTransition({.targetScene = project.Get<SceneSettings>().worldBuilderScene});

@@ -92,7 +92,7 @@ protected:
         document.m_deviceID = game->name;
         document.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
         document.m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {{"CurrentLevelIndex", levelReached}};
-        document.m_typesDictionary["Velmora.Core.Session.SessionDataModel"] = {{"SessionNumber", ++sessions}};
+        document.m_typesDictionary["Velmora.EnergyStatusModel"] = {{"TimeOfLastRegenerationCheck", ++visits}};
         const auto before = game->record->Current().data;
         document.SetSaveNumber((before ? before->Document().SaveNumber() : 0) + 1);
         game->record->Write(Json::Serialize(document), game->record->NextNumber());
@@ -167,7 +167,7 @@ protected:
     std::unique_ptr<Game> game;
     std::optional<Outage> outage;
     bool isDecided = false, takesTheirs = false;
-    int questions = 0, sessions = 0;
+    int questions = 0, visits = 0;
     std::vector<Fault> faultsAfterQuestion;
     bool isAnswerWatched = false;
     std::vector<std::string> copies;  // of the device after each frame since the answer

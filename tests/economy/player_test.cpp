@@ -284,6 +284,32 @@ TEST_F(PlayerGoods, RewardsReachWhoeverGrantsThem) {
     EXPECT_EQ(game.Have("Coin"), 551);
 }
 
+struct Letters final : IRewardHandlingStrategy {
+    static inline std::vector<ItemInformation> delivered;
+    bool CanHandleID(const std::string& itemId) const override { return itemId.starts_with("Letter"); }
+    bool Handle(const ItemInformation& item, bool) override {
+        delivered.push_back(item);
+        return true;
+    }
+};
+
+TEST_F(PlayerGoods, NewKindsOfRewardsGoToTheInventoryOrToWhoeverAsksForThem) {
+    engine::Files::Write(m_root / "own/Inventory/catalog.data.json",
+                         R"({"DefinitionList": [{"ID": "Heart"}, {"ID": "Energy"}, {"ID": "Lantern"}, {"ID": "Letters"},
+                                                {"ID": "Trophy"}]})");
+    engine::Resources::AddRoot(m_root / "own");
+    Game game;
+    game.container.Get<GeneralRewardHandler>().Add<Letters>();
+    engine::LogCapture log;
+    const std::vector<ItemInformation> rewards{{"Lantern", 2}, {"Letters", 3}, {"Trophy", 1}, {"Moon", 1}};
+    EXPECT_THAT(game.player().AddRewards(rewards, false), ElementsAre(rewards[0], rewards[1]));
+    EXPECT_EQ(game.Have("Lantern"), 2);
+    EXPECT_THAT(Letters::delivered, ElementsAre(rewards[1]));
+    EXPECT_EQ(game.Have("Letters"), 0);
+    EXPECT_TRUE(log.Has("Reward 1 Trophy not handled")) << "the league counts its own";
+    EXPECT_TRUE(log.Has("Reward 1 Moon not handled"));
+}
+
 struct Lock : IUnlimitedItemStateProvider {
     bool isLocked = false;
     bool CanProcessUnlimitedItemID(const std::string& itemId) const override { return itemId == k_bomb; }

@@ -1,4 +1,7 @@
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
+
+#include <gmock/gmock.h>
+
 #include "ui/game_with_player.h"
 
 namespace Velmora {
@@ -84,6 +87,37 @@ TEST_F(Gifts, ThatBreakOffGiveTheScreenBack) {
     EXPECT_TRUE(log.Has("no lid"));
     EXPECT_FALSE(Ceremony());
     EXPECT_EQ(completed, 1) << "whoever waits goes on";
+}
+
+TEST_F(Gifts, ComeInAllBoxesAndWithoutOne) {
+    const engine::LogCapture log;
+    for (int type = 0; type <= static_cast<int>(GiftAwardPopupType::SeasonPassNakedRewardsNoBounce); ++type) {
+        SCOPED_TRACE(type);
+        completed = 0;
+        auto* ceremony = GiftAwardController::Create(static_cast<GiftAwardPopupType>(type));
+        ASSERT_TRUE(ceremony);
+        ceremony->Setup({{"Coin", 10}, {"Heart", 1}});
+        ceremony->StartPosition = engine::Vec3{300, 200, 0};
+        ceremony->CeremonyComplete.Add(this, [this] { ++completed; });
+        ceremony->RunCeremony();
+        const auto reward = [ceremony](std::size_t index) -> const engine::Object& {
+            const auto& slots = ceremony->GetObject().FindChild("Row")->Children();
+            return *slots[index]->Get<GiftAwardItemController>()->RewardRoot();
+        };
+        Play(2);
+        // Some open by themselves.
+        if (!reward(0).IsActive()) {
+            ceremony->OnTapped();
+            Play(2);
+        }
+        const engine::Rect first = reward(0).WorldBounds();
+        EXPECT_GE(reward(1).WorldBounds().x, first.x + first.width) << "each has a place of its own";
+        ceremony->OnTapped();
+        Play(3);
+        EXPECT_EQ(completed, 1);
+    }
+    EXPECT_THAT(log.Entries(), testing::IsEmpty());
+    EXPECT_FALSE(GiftAwardController::Create(static_cast<GiftAwardPopupType>(99))) << "a number of the next version";
 }
 
 // However many things there are, the player sees each of them, between the title and the box.

@@ -62,6 +62,33 @@ TEST_F(Refills, CostCoinsOnceAndGiveAllHearts) {
     EXPECT_FALSE(popup);
 }
 
+struct Shop : IShopDoor {
+    std::function<void()> leave;
+    void LaunchShop(std::function<void()> onReturn) override { leave = std::move(onReturn); }
+};
+
+TEST_F(Refills, WaitBehindTheShopForWhoeverCannotPay) {
+    Shop shop;
+    project.Instance(shop).As<IShopDoor>();
+    ASSERT_TRUE(project.Get<PlayerLivesController>().TryDeductResources(5));
+    const engine::Ref<LivesPopup> popup = popups->Enqueue<LivesPopup>();
+    Play(1);
+    popup->OnRefillPressed();
+    ASSERT_TRUE(shop.leave);
+    popup->OnCloseButtonPressed();
+    Play(2);
+    ASSERT_TRUE(popup);
+    EXPECT_FALSE(popup->IsInteractive());
+    Inventory().AddItemToInventory("Coin", 500, true);
+    shop.leave();
+    EXPECT_TRUE(popup->IsInteractive());
+    EXPECT_EQ(Text(*popup, "Purse/Number"), "1,000");
+    std::exchange(shop.leave, {});
+    popup->OnRefillPressed();
+    EXPECT_FALSE(shop.leave);
+    EXPECT_EQ(Have("Heart"), 5);
+}
+
 TEST_F(Refills, KeepUpWithWhatHappensMeanwhile) {
     auto& lives = project.Get<PlayerLivesController>();
     ASSERT_TRUE(lives.TryDeductResources(5));

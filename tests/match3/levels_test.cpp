@@ -8,6 +8,7 @@
 #include "economy/economy_bindings.h"
 #include "economy/player/player.h"
 #include "engine/base/main_thread.h"
+#include "engine/base/signal_bus.h"
 #include "engine/input/input.h"
 #include "match3/boosts/pre_game_boosts_manager.h"
 #include "match3/boosts/silent_level_complete_reward_controller.h"
@@ -15,6 +16,7 @@
 #include "match3/game/match_results.h"
 #include "match3/levels/level_stats_models.h"
 #include "match3/levels/match_three_progress_listener.h"
+#include "match3/levels/rewards_loader.h"
 #include "match3/settings/boosts_settings_models.h"
 #include "played_match.h"
 #include "progression/progression_bindings.h"
@@ -34,6 +36,7 @@ protected:
         project.Single<PlayerStateController>();
         project.Single<GameDataModelProvider>();
         project.Single<EventNotifier>();
+        project.Instance(signals);
         project.Single<RemoteSettingsService>(
             [this](engine::Container&) { return std::make_unique<RemoteSettingsService>(this); });
         project.Single<GlobalRemoteSettingsProvider>();
@@ -81,19 +84,21 @@ protected:
     }
 
     std::vector<RemoteSettingsBlock> blocks;
+    engine::SignalBus signals;
     engine::Container project{"test"};
 };
 
 // One visit to the match scene.
 struct Visit {
-    Visit(engine::Container& project, int level) : scene("match", &project) {
+    Visit(engine::Container& project, int level) : Visit(project, LevelRequest{.level = level}) {}
+    Visit(engine::Container& project, const LevelRequest& request) : scene("match", &project) {
         auto& configuration = project.Get<LevelConfigurationDataProvider>();
-        configuration.SetLevelIndex(level);
+        configuration.SetRequest(request);
         scene.Single<PlainViews>().As<Grid::IGridViewControllerFactory>();
         BindMatchGame(scene);
         scene.Start();
         game = &scene.Get<MatchGameController>();
-        game->LoadLevel(*configuration.Data(), configuration.LevelFileName());
+        game->LoadLevel(*configuration.Data(), configuration.LevelFileName(), request.moves);
         game->InputEnabled = true;
         game->OnLevelWonEvent.Add(this, [this] { isOver = true; });
         game->OnLevelLostEvent.Add(this, [this](bool) { isOver = true; });
@@ -163,6 +168,24 @@ TEST_F(Levels, AWinPaysAndLeadsOn) {
     Wait(Player().ReadProgressSaveDataFromExternalSource());
     EXPECT_TRUE(Saved<MatchThreeLevelsProgressModel>().EndOfContentReached);
     EXPECT_TRUE(Saved<Match3LevelStatsDataModel>().Map["Standard"].empty()) << "the save remembers lost attempts";
+}
+
+TEST_F(Levels, OfALeaguePayCoinsEveryTimeButLeaveTheStoryAlone) {
+    auto& progress = Saved<MatchThreeLevelsProgressModel>();
+    progress.CurrentLevelIndex = 5;
+    const int stars = Have("Star");
+    for (const int level : {5, 3, 3}) {
+        SCOPED_TRACE(level);
+        const int coins = Have("Coin");
+        Visit visit(project, {.level = level, .kind = LevelKind::ZuvodoReZozovuRazevirure, .moves = 7});
+        EXPECT_EQ(visit.game->StateModel()->MovesRemaining(), 7);
+        EXPECT_EQ(Saved<Match3LevelStatsDataModel>().Map["ZuvodoReZozovuRazevirure"].size(), 1u);
+        visit.Win();
+        EXPECT_GT(Have("Coin"), coins);
+    }
+    EXPECT_EQ(Have("Star"), stars);
+    EXPECT_EQ(progress.CurrentLevelIndex, 5);
+    EXPECT_TRUE(Saved<Match3LevelStatsDataModel>().Map["Standard"].empty());
 }
 
 // No single move can win it, however long its cascade.
@@ -253,7 +276,7 @@ TEST_F(Levels, AWinBringsWhatTheLevelPromises) {
     for (const ItemInformation& item : promised) before[item.ItemID] = Have(item.ItemID);
     Visit visit(project, configuration.LevelIndex());
     visit.Win();
-    const auto& rewards = visit.scene.Get<MatchResults>().Rewards().GetPendingRewards();
+    const auto& rewards = visit.scene.Get<MatchCompleteRewardTracker>().GetPendingRewards();
     EXPECT_EQ(rewards.at("Star"), 1);
     for (const ItemInformation& item : promised) {
         EXPECT_GE(rewards.at(item.ItemID), item.Quantity);

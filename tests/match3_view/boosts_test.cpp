@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "../match3/played_match.h"
+#include "economy/player/currency_spent_signal.h"
 #include "match3/boosts/boost_inventory_listener.h"
 #include "match3/flow/boost_purchaser_popup.h"
 #include "match3/levels/level_configuration_data_provider.h"
@@ -29,6 +30,7 @@ struct BoostsBesideTheBoard : GameWithPlayer {
         signals.Declare<SelectBoostSignal>();
         signals.Declare<ClearBoostSignal>();
         signals.Declare<ConsumeBoostSignal>();
+        signals.Declare<CurrencySpentSignal>();
         project.Instance(signals);
         listener.emplace(signals, project.Get<PlayerProvider>(), match.game);
         ReachLevel(20);
@@ -85,9 +87,16 @@ TEST_F(BoostsBesideTheBoard, AreSoldInPacksToThoseWhoCanPay) {
     popup->OnBuyPressed();
     EXPECT_EQ(Have(k_hammer), before);
     EXPECT_EQ(Have("Coin"), coins);
+    std::vector<CurrencySpentSignal> spent;
+    signals.Subscribe<CurrencySpentSignal>(this,
+                                           [&spent](const CurrencySpentSignal& signal) { spent.push_back(signal); });
     Inventory().AddItemToInventory("Coin", 1000, true);
     popup->OnBuyPressed();
     popup->OnBuyPressed();
+    ASSERT_EQ(spent.size(), 1u);
+    EXPECT_EQ(spent[0].SpentQuantity, 600);
+    EXPECT_EQ(spent[0].PurchasedItemId, k_hammer);
+    EXPECT_EQ(spent[0].PurchasedQuantity, 3);
     EXPECT_EQ(Have(k_hammer), before + 3) << "a second touch buys nothing more";
     EXPECT_EQ(Have("Coin"), coins + 400);
 }

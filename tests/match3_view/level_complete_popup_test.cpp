@@ -43,7 +43,7 @@ struct WonLevel : GameWithPlayer {
     int Shown(const char* type) const { return menu->FindView(type)->TotalCurrency(); }
 
     Match match{MakeLevel({k_boardWithMoves}, k_wonObjectives, 9)};
-    MatchCompleteRewardTracker rewards;
+    MatchCompleteRewardTracker rewards{project.Get<PlayerProvider>()};
     engine::Ref<UI::TopMenuView> menu;
     engine::Ref<PopupManager> popups;
     engine::Ref<LevelCompletePopup> popup;

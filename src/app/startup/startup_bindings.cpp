@@ -113,7 +113,7 @@ void StartGame(Container& container) {
         FTUEUtils::FlagNonStandardFlow();
     }
     const auto& level = container.Get<InitialisationController>().StartLevel();
-    if (level && container.Get<ILevelMenu>().Play(*level)) return;
+    if (level && container.Get<ILevelMenu>().Play({.level = *level})) return;
     const std::string& scene = container.Get<InitialisationController>().StartScene();
     if (!scene.empty()) {
         return container.Get<TransitionService>().StartTransition(

@@ -5,11 +5,11 @@
 namespace Velmora {
 
 REGISTER_SAVED_MODEL(IAPUserData);
-REGISTER_SAVED_MODEL(PlayerLivesStatusModel);
-REGISTER_SAVED_MODEL(EnergyStatusModel);
-REGISTER_SAVED_MODEL(DailyRewardDataModel);
-REGISTER_SAVED_MODEL(RewardAdDataModel);
-REGISTER_SAVED_MODEL(UnlimitedInventoryTrackerDataModel);
+REGISTER_SAVED_MODEL(PlayerLivesStatusModel, SavedAs::Trace);
+REGISTER_SAVED_MODEL(EnergyStatusModel, SavedAs::Trace);
+REGISTER_SAVED_MODEL(DailyRewardDataModel, SavedAs::Trace);
+REGISTER_SAVED_MODEL(RewardAdDataModel, SavedAs::Trace);
+REGISTER_SAVED_MODEL(UnlimitedInventoryTrackerDataModel, SavedAs::Trace);
 
 void PurchaseHistory::AddPurchase(Decimal amount) {
     const DateTime now = DateTime::Now();

@@ -10,22 +10,15 @@ namespace Velmora {
 Player::Player(const SerializationService& serializationService, GameDataModelProvider& gameDataModelProvider,
                PlayerStateController& playerStateController, ItemManagerProvider& itemManagerProvider,
                UnlimitedInventoryItemsProcessor& unlimitedItemsProcessor, UnlockableService& unlockableService,
-               engine::Factory<GeneralRewardHandler>& rewardHandlerFactory)
+               GeneralRewardHandler& rewardHandler)
     : m_serializationService(serializationService),
       m_gameDataModelProvider(gameDataModelProvider),
       m_playerStateController(playerStateController),
       m_itemManagerProvider(itemManagerProvider),
       m_unlockableService(unlockableService),
-      m_rewardHandlerFactory(rewardHandlerFactory),
+      m_rewardHandler(rewardHandler),
       m_inventory(itemManagerProvider, unlimitedItemsProcessor) {
     unlimitedItemsProcessor.SetInventory(&m_inventory);
-}
-
-Player::~Player() = default;
-
-GeneralRewardHandler& Player::RewardHandler() {
-    if (!m_rewardHandler) m_rewardHandler = m_rewardHandlerFactory.Create();
-    return *m_rewardHandler;
 }
 
 std::vector<ItemInformation> Player::AddRewards(std::vector<ItemInformation> rewards, bool wasFromRestore) {
@@ -36,7 +29,7 @@ std::vector<ItemInformation> Player::AddRewards(std::vector<ItemInformation> rew
     // What is counted and what is unlocked are stored in two places.
     const engine::JointWrite together;
     const ItemManager::JointSave save(m_itemManagerProvider.ItemManager());
-    return RewardHandler().TryHandleRewards(rewards, true);
+    return m_rewardHandler.TryHandleRewards(rewards, true);
 }
 
 engine::Task<> Player::ReadProgressSaveDataFromExternalSource() {

@@ -25,15 +25,14 @@ public:
     Player(const SerializationService& serializationService, GameDataModelProvider& gameDataModelProvider,
            PlayerStateController& playerStateController, ItemManagerProvider& itemManagerProvider,
            UnlimitedInventoryItemsProcessor& unlimitedItemsProcessor, UnlockableService& unlockableService,
-           engine::Factory<GeneralRewardHandler>& rewardHandlerFactory);
-    ~Player() override;
+           GeneralRewardHandler& rewardHandler);
 
     // Before the save is put together; whoever keeps progress elsewhere brings his model up to date now.
     engine::Event<> OnStartUpdatingLocalSaveData;
 
     const std::string& Identifier() const override { return k_playerIdentifier; }
     PlayerInventory& Inventory() { return m_inventory; }
-    GeneralRewardHandler& RewardHandler();
+    GeneralRewardHandler& RewardHandler() { return m_rewardHandler; }
 
     // Grants the rewards without moving any counter; those that were granted come back. Of what is restored from an
     // earlier purchase only unlockables count, since the rest may have been used up.
@@ -50,8 +49,7 @@ private:
     PlayerStateController& m_playerStateController;
     ItemManagerProvider& m_itemManagerProvider;
     UnlockableService& m_unlockableService;
-    engine::Factory<GeneralRewardHandler>& m_rewardHandlerFactory;
-    std::unique_ptr<GeneralRewardHandler> m_rewardHandler;
+    GeneralRewardHandler& m_rewardHandler;
     PlayerInventory m_inventory;
 };
 

@@ -7,7 +7,7 @@ namespace Velmora {
 
 REGISTER_SAVED_MODEL(PlayerProfileDataModel);
 REGISTER_SAVED_MODEL(OnboardingModel);
-REGISTER_SAVED_MODEL(PlayerBehaviourDataModel);
+REGISTER_SAVED_MODEL(PlayerBehaviourDataModel, SavedAs::Trace);
 
 void PlayerBehaviourDataModel::AddTransaction(DateTime time, const std::string& type, const std::string& data) {
     for (int i = 0; i < k_maxFindSlotLoopTime; ++i, time += std::chrono::seconds(1)) {

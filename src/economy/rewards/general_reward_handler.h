@@ -27,11 +27,18 @@ public:
     virtual void AddAdReward(const ItemInformation& item) = 0;
 };
 
-// Grants everything that the game gives away: each reward goes to the first strategy that takes its id.
+// Grants everything that the game gives away: each reward goes to the first strategy that takes its id. Parts of the
+// game add theirs where they bind their services; what none of them takes goes into the inventory, if that knows it.
+//
+//     container.Get<GeneralRewardHandler>().Add<TideRewardHandlingStrategy>();
 class GeneralRewardHandler {
 public:
-    // With one strategy of each kind, which find their services in the container.
     explicit GeneralRewardHandler(engine::Container& container);
+
+    template <class Strategy>
+    void Add() {
+        m_strategies.push_back(m_container.Make<Strategy>());
+    }
 
     // False, with a warning, when no strategy could grant it.
     bool TryHandleReward(const ItemInformation& item, bool silent);
@@ -39,7 +46,11 @@ public:
     std::vector<ItemInformation> TryHandleRewards(const std::vector<ItemInformation>& items, bool silent);
 
 private:
+    bool TryStrategy(IRewardHandlingStrategy& strategy, const ItemInformation& item, bool silent) const;
+
+    engine::Container& m_container;
     std::vector<std::unique_ptr<IRewardHandlingStrategy>> m_strategies;
+    std::unique_ptr<IRewardHandlingStrategy> m_lastStrategy;
 };
 
 }  // namespace Velmora

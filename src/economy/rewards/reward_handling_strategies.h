@@ -9,38 +9,36 @@
 
 namespace Velmora {
 
-// What is counted goes into the inventory.
+// What is counted goes into the inventory: boosts, those that are unlimited for a time among them, and whatever else
+// the catalogue names.
 class InventoryRewardHandlingStrategy : public IRewardHandlingStrategy {
 public:
+    bool CanHandleID(const std::string& itemId) const override {
+        return std::ranges::find(k_countedElsewhere, itemId) == k_countedElsewhere.end() &&
+               m_playerProvider->Player().Inventory().IsValidItemID(itemId);
+    }
     bool Handle(const ItemInformation& item, bool silent) override {
         return m_playerProvider->Player().Inventory().TryExchange({}, {item}, !silent);
     }
 
 private:
+    // The league and the vault keep their own accounts.
+    static constexpr std::array<std::string_view, 2> k_countedElsewhere{ItemBankTypes::k_zeveTrophy,
+                                                                        ItemBankTypes::k_vault};
+
     engine::Inject<PlayerProvider> m_playerProvider;
 };
 
+// Goes first, so that nobody can take the currencies for something else.
 class CurrencyRewardHandlingStrategy : public InventoryRewardHandlingStrategy {
 public:
     bool CanHandleID(const std::string& itemId) const override {
-        return std::find(m_supportedIDs.begin(), m_supportedIDs.end(), itemId) != m_supportedIDs.end();
+        return std::ranges::find(m_supportedIDs, itemId) != m_supportedIDs.end();
     }
 
 private:
     static constexpr std::array<std::string_view, 4> m_supportedIDs{ItemBankTypes::k_coin, ItemBankTypes::k_energy,
                                                                     ItemBankTypes::k_lives, ItemBankTypes::k_star};
-};
-
-// Boosts that are chosen before a level, those that are unlimited for a time among them.
-class PreGameBoostRewardHandlingStrategy : public InventoryRewardHandlingStrategy {
-public:
-    bool CanHandleID(const std::string& itemId) const override { return itemId.starts_with("BoostM3PreGame"); }
-};
-
-// Boosts that are used during a level.
-class InGameBoostRewardHandlingStrategy : public InventoryRewardHandlingStrategy {
-public:
-    bool CanHandleID(const std::string& itemId) const override { return itemId.starts_with("BoostM3InGame"); }
 };
 
 class UnlockableRewardHandlingStrategy : public IRewardHandlingStrategy {

@@ -1,24 +1,11 @@
 #include "match3/flow/boost_purchaser_popup.h"
 
-#include <algorithm>
-
 #include "core/popups/popup_factory.h"
 #include "match3/settings/boosts_settings_models.h"
-#include "ui/text/localisation_utils.h"
 
 namespace Velmora::MatchThree {
 
 REGISTER_COMPONENT(BoostPurchaserUIPopup);
-
-namespace {
-
-std::vector<ItemInformation> AsItems(const std::vector<PurchasePair>& pairs) {
-    std::vector<ItemInformation> items;
-    for (const PurchasePair& pair : pairs) items.push_back({pair.ID, pair.Amount});
-    return items;
-}
-
-}  // namespace
 
 BoostPurchaserUIPopup* BoostPurchaserUIPopup::Create(engine::Container& container, const std::string& boostID) {
     return ExtendedPopupFactory<BoostPurchaserUIPopup, const std::string&>(container, PopupPath).Create(boostID);
@@ -33,15 +20,11 @@ void BoostPurchaserUIPopup::OnAwake() {
         engine::Log::Error("The economy settings have no price or no content for {}", bundleID);
         return;
     }
-    m_price = purchasable->Requirements;
-    m_content = bundle->Content;
+    m_content = bundle->ContentToItemInformation();
+    Get<UI::Checkout>()->Offer({purchasable->Requirements.begin(), purchasable->Requirements.end()});
     UpdateDescriptionLabels();
     if (m_boostImage) m_boostImage->SetSprite(m_itemIconProvider->GetSprite(m_boostID));
-    if (m_buyButton) m_buyButton->Show(m_price.front().Amount, HasEnoughCurrencyToPurchase());
-    if (m_notEnough) m_notEnough->SetActive(!HasEnoughCurrencyToPurchase());
-    if (m_amountLabel) m_amountLabel->SetText(fmt::format("x{}", m_content.front().Amount));
-    const int purse = Inventory().TryGetItemQuantity(m_price.front().ID).value_or(0);
-    if (m_purseText) m_purseText->SetText(LocalisationUtils::GetLocalisedDouble(purse));
+    if (m_amountLabel) m_amountLabel->SetText(fmt::format("x{}", m_content.front().Quantity));
 }
 
 void BoostPurchaserUIPopup::UpdateDescriptionLabels() {
@@ -50,18 +33,8 @@ void BoostPurchaserUIPopup::UpdateDescriptionLabels() {
     if (m_descriptionLabel) m_descriptionLabel->Populate(description);
 }
 
-bool BoostPurchaserUIPopup::HasEnoughCurrencyToPurchase() const {
-    return !m_price.empty() && std::all_of(m_price.begin(), m_price.end(), [this](const PurchasePair& part) {
-        return Inventory().TryGetItemQuantity(part.ID) >= part.Amount;
-    });
-}
-
 void BoostPurchaserUIPopup::OnBuyPressed() {
-    if (IsDismissing()) return;
-    if (HasEnoughCurrencyToPurchase() && Inventory().TryExchange(AsItems(m_price), AsItems(m_content)))
-        return OnCloseButtonPressed();
-    PlaySound("ui_error");
-    if (m_notEnough) m_notEnough->SetActive(!HasEnoughCurrencyToPurchase());
+    if (!IsDismissing() && Get<UI::Checkout>()->TryBuy(m_content)) OnCloseButtonPressed();
 }
 
 }  // namespace Velmora::MatchThree

@@ -32,7 +32,7 @@ void LevelExit::GoHome(std::shared_ptr<GenericSceneParameters> parameters) {
 void LevelExit::PlayAgain() {
     if (std::exchange(m_isLeaving, true)) return;
     m_attempt->TriggerAccountEvent(MatchThreeSessionModel::Outcome::Retried);
-    m_levels->Play(m_levelConfiguration->LevelIndex());
+    m_levels->Play(m_levelConfiguration->Request());
 }
 
 }  // namespace Velmora::MatchThree

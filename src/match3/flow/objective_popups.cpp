@@ -1,7 +1,5 @@
 #include "match3/flow/objective_popups.h"
 
-#include "ui/text/localisation_utils.h"
-
 namespace Velmora::MatchThree {
 
 REGISTER_COMPONENT(ObjectiveInfoPopup);
@@ -14,14 +12,9 @@ void ObjectiveInfoPopup::Setup(int level, const GameObjectiveModel& objectives) 
 }
 
 void LevelLostPopup::Setup(const GameObjectiveModel& objectives, int coinsPerContinue) {
-    m_coinsPerContinue = coinsPerContinue;
     m_objectivesDisplay->SetUpObjectives(objectives);
     if (m_missingText && !ObjectivesDisplay::AreNearlyMet(objectives)) m_missingText->Populate("I[MUCH_IS_MISSING]");
-    if (m_playOnButton) m_playOnButton->Show(coinsPerContinue, HasEnoughCoinsToContinue());
-    const int coins = m_playerProvider->Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin).value_or(0);
-    if (m_purseText) m_purseText->SetText(LocalisationUtils::GetLocalisedDouble(coins));
-    if (m_offer) m_offer->SetActive(HasEnoughCoinsToContinue());
-    if (m_notEnough) m_notEnough->SetActive(!HasEnoughCoinsToContinue());
+    Get<UI::Checkout>()->Offer({{ItemBankTypes::k_coin, coinsPerContinue}});
 }
 
 LevelLostPopup& LevelLostPopup::SetPrimaryButtonAction(std::function<void()> playOn) {
@@ -34,17 +27,9 @@ LevelLostPopup& LevelLostPopup::SetSecondaryButtonAction(std::function<void()> g
     return *this;
 }
 
-bool LevelLostPopup::HasEnoughCoinsToContinue() {
-    return m_playerProvider->Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin) >= m_coinsPerContinue;
-}
-
 void LevelLostPopup::PrimaryButtonCallback() {
     if (!CanActionButtons()) return;
-    if (!HasEnoughCoinsToContinue()) {
-        PlaySound("ui_error");
-        if (m_notEnough) m_notEnough->SetActive(true);
-        return;
-    }
+    if (!HasEnoughCoinsToContinue()) return Get<UI::Checkout>()->TurnAway();
     PlaySound("ui_select");
     if (m_primaryAction) m_primaryAction();
     Dismiss();

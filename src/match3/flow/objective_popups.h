@@ -3,9 +3,8 @@
 #include <functional>
 
 #include "core/popups/abstract_popup_controller.h"
-#include "economy/player/player.h"
 #include "match3/view/objectives_display.h"
-#include "ui/controls/price_button.h"
+#include "ui/controls/checkout.h"
 
 // The small popups of a level that show its goals.
 namespace Velmora::MatchThree {
@@ -31,28 +30,21 @@ public:
     LevelLostPopup& SetPrimaryButtonAction(std::function<void()> playOn);
     LevelLostPopup& SetSecondaryButtonAction(std::function<void()> giveUp);
 
-    bool HasEnoughCoinsToContinue();
+    bool HasEnoughCoinsToContinue() const { return Get<UI::Checkout>()->CanPay(); }
     void PrimaryButtonCallback();
     void OnCloseButtonPressed() override;
 
 private:
-    // A finger that was still at play must not buy anything.
-    bool CanActionButtons() const { return m_isIntroComplete && !IsDismissing(); }
+    // A finger that was still at play must not buy anything, nor may the popup close behind the shop.
+    bool CanActionButtons() const { return m_isIntroComplete && !IsDismissing() && IsClosableByUser(); }
     void OnIntroComplete() override { m_isIntroComplete = true; }
 
     engine::Ref<ObjectivesDisplay> m_objectivesDisplay;
     engine::Ref<UI::LocalisedText> m_missingText;
-    engine::Ref<UI::PriceButton> m_playOnButton;
-    engine::Ref<UI::LocalisedText> m_purseText;
-    engine::Ref<engine::Object> m_offer;  // and what stands in its place for those who can't pay
-    engine::Ref<engine::Object> m_notEnough;
-    engine::Inject<PlayerProvider> m_playerProvider;
     std::function<void()> m_primaryAction;
     std::function<void()> m_secondaryAction;
-    int m_coinsPerContinue = 0;
     bool m_isIntroComplete = false;
-    DESCRIBE(LevelLostPopup, (AbstractPopupController), m_objectivesDisplay, m_missingText, m_playOnButton, m_purseText,
-             m_offer, m_notEnough, PrimaryButtonCallback)
+    DESCRIBE(LevelLostPopup, (AbstractPopupController), m_objectivesDisplay, m_missingText, PrimaryButtonCallback)
 };
 
 // Asks whether the player really wants to leave a level that he has begun.

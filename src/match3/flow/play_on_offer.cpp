@@ -1,5 +1,6 @@
 #include "match3/flow/play_on_offer.h"
 
+#include "economy/player/currency_spent_signal.h"
 #include "match3/flow/objective_popups.h"
 
 namespace Velmora::MatchThree {
@@ -27,7 +28,11 @@ void PlayOnOffer::Make(std::function<void()> onAccepted, std::function<void()> o
 }
 
 bool PlayOnOffer::TryContinueGameWithMoves() {
-    if (!m_payments->TryPay(k_payment, {{ItemBankTypes::k_coin, m_playOnTracker->NextPlayOnCost()}})) return false;
+    const int cost = m_playOnTracker->NextPlayOnCost();
+    if (!m_payments->TryPay(k_payment, {{ItemBankTypes::k_coin, cost}})) return false;
+    const MatchThreeSessionModel& attempt = m_attempt->Session();
+    m_signalBus->Fire(
+        CurrencySpentSignal{ItemBankTypes::k_coin, cost, "game_continue", 1, attempt.Mode, attempt.LevelId});
     m_playOnTracker->PlayOnPaidAndAccepted();
     m_music->Resume();
     m_game->ContinueGameWithMoves(k_numberOfMovesOnContinue);

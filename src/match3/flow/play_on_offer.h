@@ -5,8 +5,9 @@
 #include "core/audio/background_music_dispatcher.h"
 #include "core/popups/popup_manager.h"
 #include "economy/player/advance_payments.h"
+#include "engine/base/signal_bus.h"
 #include "match3/flow/play_on_tracker.h"
-#include "match3/game/match_game_controller.h"
+#include "match3/game/match_attempt_recorder.h"
 
 namespace Velmora::MatchThree {
 
@@ -30,6 +31,8 @@ private:
     engine::Inject<MatchGameController> m_game;
     engine::Inject<ISceneRemoteSettingsDataProvider> m_remoteSettings;
     engine::Inject<AdvancePayments> m_payments;
+    engine::Inject<MatchAttemptRecorder> m_attempt;
+    engine::Inject<engine::SignalBus> m_signalBus;
     engine::Inject<BackgroundMusicDispatcher> m_music;
 
     DESCRIBE(PlayOnOffer, (engine::Component), m_popupManager)

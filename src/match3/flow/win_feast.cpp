@@ -21,7 +21,7 @@ void WinFeast::Begin() {
     popup->OnHeroModeSkippedEvent.Add(this, [this] { m_heroModeView->SkipHeroModeIntro(); });
     popup->OnHeroModeCompleteEvent.Add(this, [this] { StartRoutine(OnHeroModeComplete()); });
     popup->OnPopupClosingBegins.Add(this, [this] { Get<LevelExit>()->Leave(); });
-    popup->Initialise(m_results->Rewards());
+    popup->Initialise(*m_rewards);
     m_popupManager->EnqueuePopup(*popup);
 }
 

@@ -27,7 +27,7 @@ private:
     float m_pauseAfterHeroMode = 0.4f;  // the last coins are counted
 
     engine::Inject<MatchGameController> m_game;
-    engine::Inject<MatchResults> m_results;
+    engine::Inject<MatchCompleteRewardTracker> m_rewards;
     engine::Inject<MatchAttemptRecorder> m_attempt;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     engine::Inject<BackgroundMusicDispatcher> m_music;

@@ -19,8 +19,12 @@ LevelWinAccount::LevelWinAccount(MatchGameController& matchGameController,
 LevelWinAccount::~LevelWinAccount() { m_matchGameController.OnLevelWonEvent.RemoveAll(this); }
 
 LevelWin LevelWinAccount::WorkOut() const {
+    LevelWin win{m_levelConfiguration.LevelIndex(), m_levelConfiguration.LevelID(),
+                 m_levelConfiguration.Request().kind};
+    // A league has a new level for every win.
+    win.IsNew = win.Kind != LevelKind::Standard;
+    if (win.IsNew) return win;
     const auto& progress = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
-    LevelWin win{m_levelConfiguration.LevelIndex(), m_levelConfiguration.LevelID()};
     // Before a closed gate the last level stays the current one, though it is won.
     win.IsNew = win.LevelIndex == progress.CurrentLevelIndex && !progress.EndOfContentReached;
     win.LeadsOn = win.IsNew && m_availability.IsLevelAvailable(win.LevelIndex + 1);

@@ -12,12 +12,14 @@ namespace Velmora::MatchThree {
 struct LevelWin {
     int LevelIndex = 0;
     std::string LevelID;
+    LevelKind Kind = LevelKind::Standard;
     bool IsNew = false;    // the level that was next, won for the first time; only such a win pays
-    bool LeadsOn = false;  // the next level is open
+    bool LeadsOn = false;  // the story's next level is open
 };
 
-// Works out what a win changes before anybody books it, so that all who book it agree: progress, rewards, and whatever
-// else a win counts for listen here. Those who only show the win listen to the game.
+// Works out what a win changes before anybody books it, so that all who book it agree: progress, the star, a league's
+// trophy, an event's tokens and whatever else a win counts for listen here, each in a class of its own (StarAward shows
+// one). Those who only show the win listen to the game.
 class LevelWinAccount {
 public:
     LevelWinAccount(MatchGameController& matchGameController, LevelConfigurationDataProvider& levelConfiguration,

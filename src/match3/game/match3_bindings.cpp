@@ -11,6 +11,7 @@
 #include "match3/game/auto_play_controller.h"
 #include "match3/game/match_results.h"
 #include "match3/game/match_three_session_model.h"
+#include "match3/game/star_award.h"
 #include "match3/levels/match_level_fails_prerequisite.h"
 #include "match3/levels/match_prerequisites.h"
 #include "match3/levels/match_three_levels_manager.h"
@@ -89,9 +90,12 @@ void BindMatchGame(Container& container) {
         return std::make_unique<RewardsLoader>(*Resources::Record<RewardsLoader>(RewardsLoader::k_rewardsFilePath));
     });
     container.Single<LevelWinAccount>();
+    container.Single<MatchCompleteRewardTracker>();
     container.Single<MatchThreeProgressListener>().AtStart();
     container.Single<AutoPlayController>().AtStart();
     container.Single<SilentLevelCompleteRewardController>().AtStart();
+    // The star is shown before the coins.
+    container.Single<StarAward>().AtStart();
     container.Single<MatchResults>().AtStart();
 }
 

@@ -18,6 +18,7 @@ const char* MatchThreeSessionModel::ObjectiveBand() const {
 }
 
 MatchAttemptRecorder::MatchAttemptRecorder(MatchGameController& matchGameController, MatchResults& results,
+                                           const MatchCompleteRewardTracker& rewards,
                                            LevelConfigurationDataProvider& levelConfiguration,
                                            PreGameBoostsManager& preGameBoosts, PlayerLivesController& livesController,
                                            const MatchLevelDifficultyBreakerProvider& difficultyBreaker,
@@ -25,6 +26,7 @@ MatchAttemptRecorder::MatchAttemptRecorder(MatchGameController& matchGameControl
                                            engine::SignalBus& signalBus)
     : m_matchGameController(matchGameController),
       m_results(results),
+      m_rewards(rewards),
       m_preGameBoosts(preGameBoosts),
       m_livesController(livesController),
       m_difficultyBreaker(difficultyBreaker),
@@ -32,6 +34,7 @@ MatchAttemptRecorder::MatchAttemptRecorder(MatchGameController& matchGameControl
       m_eventNotifier(eventNotifier),
       m_signalBus(signalBus) {
     m_session.LevelStarted = DateTime::UtcNow();
+    if (levelConfiguration.Request().kind != LevelKind::Standard) m_session.Mode = "eoc_league";
     m_session.LevelId = levelConfiguration.LevelIndex();
     m_session.LevelName = levelConfiguration.LevelID();
     m_session.LevelFilename = levelConfiguration.LevelFileName();
@@ -109,7 +112,7 @@ void MatchAttemptRecorder::TriggerAccountEvent(Outcome outcome) {
     m_session.LevelFinished = DateTime::UtcNow();
     m_session.ObjectivePercentageCompleted = GetObjectivesPercentageCompleted();
     m_session.CoinsPostHero = m_matchGameController.HeroModeCoins();
-    const int* stars = m_results.Rewards().GetPendingRewards().Find(ItemBankTypes::k_star);
+    const int* stars = m_rewards.GetPendingRewards().Find(ItemBankTypes::k_star);
     m_session.StarsEarned = stars ? *stars : 0;
     m_session.LivesLeft = m_livesController.TryGetItemQuantityForResource().value_or(0);
     const auto& statistics = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<Match3LevelStatsDataModel>();

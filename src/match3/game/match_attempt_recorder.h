@@ -14,8 +14,8 @@ public:
     using Outcome = MatchThreeSessionModel::Outcome;
 
     MatchAttemptRecorder(MatchGameController& matchGameController, MatchResults& results,
-                         LevelConfigurationDataProvider& levelConfiguration, PreGameBoostsManager& preGameBoosts,
-                         PlayerLivesController& livesController,
+                         const MatchCompleteRewardTracker& rewards, LevelConfigurationDataProvider& levelConfiguration,
+                         PreGameBoostsManager& preGameBoosts, PlayerLivesController& livesController,
                          const MatchLevelDifficultyBreakerProvider& difficultyBreaker,
                          GameDataModelProvider& gameDataModelProvider, EventNotifier& eventNotifier,
                          engine::SignalBus& signalBus);
@@ -35,6 +35,7 @@ private:
 
     MatchGameController& m_matchGameController;
     MatchResults& m_results;
+    const MatchCompleteRewardTracker& m_rewards;
     PreGameBoostsManager& m_preGameBoosts;
     PlayerLivesController& m_livesController;
     const MatchLevelDifficultyBreakerProvider& m_difficultyBreaker;

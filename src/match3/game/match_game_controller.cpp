@@ -70,12 +70,14 @@ MatchGameController::MatchGameController(
       m_settings(remoteSettings.GetSettingsData<MatchThreeGameSettingsModel>()),
       m_difficultySettings(remoteSettings.GetSettingsData<MatchThreeDifficultySettingsModel>()) {}
 
-void MatchGameController::LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& fileName) {
+void MatchGameController::LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& fileName,
+                                    std::optional<int> moves) {
     m_level = level;
-    if (const DifficultySetting* setting = m_difficultySettings->FindOverride(fileName)) {
-        m_level.mode.type =
-            engine::EnumName(setting->hasMovesLimit ? LossConditionType::MoveCount : LossConditionType::Unlimited);
-        m_level.mode.moves = setting->movesOverride;
+    const DifficultySetting* setting = m_difficultySettings->FindOverride(fileName);
+    if (!moves && setting) moves = setting->hasMovesLimit ? setting->movesOverride : 0;
+    if (moves) {
+        m_level.mode.type = engine::EnumName(*moves > 0 ? LossConditionType::MoveCount : LossConditionType::Unlimited);
+        m_level.mode.moves = *moves;
     }
     m_grids = MatchGameDataDefs::LoadGameplayData(m_level, fileName);
     m_stateModel = std::make_unique<GameStateModel>(MakeObjectives(m_level, m_grids, fileName),

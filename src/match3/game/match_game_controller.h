@@ -72,9 +72,10 @@ public:
     engine::Event<const std::string&, const std::vector<Grid::GridIndex>&> OnBoostReadyEvent;
     engine::Event<> HeroModeEndedEvent;
 
-    // Throws, naming what is wrong and where, when the level can't be played. The operators may have given the file
-    // other moves.
-    void LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& fileName);
+    // Throws, naming what is wrong and where, when the level can't be played. Its moves may be other than the file
+    // says: those that are asked for here (0 for no limit), or else those that the operators have given it.
+    void LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& fileName,
+                   std::optional<int> moves = {});
     void OnBoardBecameVisible() { OnBoardBecameVisibleEvent.Raise(); }
     void Update() override;
 

@@ -11,14 +11,15 @@ MatchResults::MatchResults(MatchGameController& matchGameController, LevelWinAcc
                            PlayerProvider& playerProvider, PlayerLivesController& livesController,
                            GameDataModelProvider& gameDataModelProvider,
                            LevelConfigurationDataProvider& levelConfiguration, ServerSyncedTimeService& clock,
-                           MatchLevelDifficultyBreakerProvider& difficultyBreaker, const RewardsLoader& rewardsLoader)
+                           MatchLevelDifficultyBreakerProvider& difficultyBreaker, MatchCompleteRewardTracker& rewards)
     : m_matchGameController(matchGameController),
       m_winAccount(winAccount),
       m_playerProvider(playerProvider),
       m_livesController(livesController),
       m_gameDataModelProvider(gameDataModelProvider),
       m_difficultyBreaker(difficultyBreaker),
-      m_rewardsLoader(rewardsLoader),
+      m_rewards(rewards),
+      m_mode(engine::EnumName(levelConfiguration.Request().kind)),
       m_levelID(levelConfiguration.LevelID()) {
     winAccount.BookWinEvent.Add(this, &MatchResults::OnLevelWon);
     matchGameController.HeroModeEndedEvent.Add(this, &MatchResults::CreditCoins);
@@ -39,7 +40,7 @@ MatchResults::~MatchResults() {
 }
 
 Match3LevelStatsMap& MatchResults::Levels() {
-    return m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<Match3LevelStatsDataModel>().Map[k_standardMode];
+    return m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<Match3LevelStatsDataModel>().Map[m_mode];
 }
 
 void MatchResults::OnLevelWon(const LevelWin& win) {
@@ -48,28 +49,14 @@ void MatchResults::OnLevelWon(const LevelWin& win) {
     if (const auto loss = std::exchange(m_lossWhileAway, {})) GiveBack(*loss);
     Levels().erase(m_levelID);
     m_isWinPaid = win.IsNew;
-    if (m_isWinPaid) GrantPromised();
     CreditCoins();
-}
-
-void MatchResults::GrantPromised() {
-    Grant({ItemBankTypes::k_star, 1});
-    const auto& tags = m_matchGameController.RawLevelData().tags;
-    const auto tag = tags.find("rewardTag");
-    if (tag == tags.end()) return;
-    for (const ItemInformation& reward : m_rewardsLoader.GetRewardForTag(tag->second)) Grant(reward);
-}
-
-void MatchResults::Grant(const ItemInformation& reward) {
-    for (const ItemInformation& granted : m_playerProvider.Player().AddRewards({reward}, false))
-        m_rewards.AddReward(granted);
 }
 
 // The coins that are promised at the win come at once; hero mode may add to them.
 void MatchResults::CreditCoins() {
     const int due = m_matchGameController.HeroModeCoins() - m_creditedCoins;
     if (!m_isWinPaid || due <= 0) return;
-    Grant({ItemBankTypes::k_coin, due});
+    m_rewards.Grant({ItemBankTypes::k_coin, due});
     m_creditedCoins += due;
 }
 

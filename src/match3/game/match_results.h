@@ -10,17 +10,13 @@
 #include "match3/game/match_level_difficulty_breaker_provider.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/levels/level_stats_models.h"
-#include "match3/levels/rewards_loader.h"
 
 namespace Velmora::MatchThree {
 
-// Books how a level ends: a star, coins and what the level promises for a first win, a heart and an entry in the
-// statistics for a loss. Leaving a level after the first move counts as a loss; so does leaving the game, until the
-// player comes back.
+// Books how a level ends: coins for a first win, a heart and an entry in the statistics for a loss. Leaving a level
+// after the first move counts as a loss; so does leaving the game, until the player comes back.
 class MatchResults {
 public:
-    static constexpr const char* k_standardMode = "Standard";
-
     // What a lost attempt took from the player.
     struct Loss {
         int heartsBefore = 0;
@@ -30,15 +26,13 @@ public:
     MatchResults(MatchGameController& matchGameController, LevelWinAccount& winAccount, PlayerProvider& playerProvider,
                  PlayerLivesController& livesController, GameDataModelProvider& gameDataModelProvider,
                  LevelConfigurationDataProvider& levelConfiguration, ServerSyncedTimeService& clock,
-                 MatchLevelDifficultyBreakerProvider& difficultyBreaker, const RewardsLoader& rewardsLoader);
+                 MatchLevelDifficultyBreakerProvider& difficultyBreaker, MatchCompleteRewardTracker& rewards);
     ~MatchResults();
     MatchResults(const MatchResults&) = delete;
     MatchResults& operator=(const MatchResults&) = delete;
 
     // Whether the player should be asked before he leaves. A level without a limit of moves can always be left.
     bool DoesLeavingCostHeart() const;
-    // All that the win has brought so far.
-    const MatchCompleteRewardTracker& Rewards() const { return m_rewards; }
     // None until the attempt is lost for good.
     const std::optional<Loss>& BookedLoss() const { return m_bookedLoss; }
     // How often the player was helped in this level, by tier.
@@ -52,8 +46,6 @@ private:
     void OnLevelQuit();
     void OnMoveShown();
     void OnFocusChanged(bool hasFocus);
-    void GrantPromised();
-    void Grant(const ItemInformation& reward);
     void CreditCoins();
     void BookLoss();
     Loss TakeLoss();
@@ -69,9 +61,9 @@ private:
     PlayerLivesController& m_livesController;
     GameDataModelProvider& m_gameDataModelProvider;
     MatchLevelDifficultyBreakerProvider& m_difficultyBreaker;
-    const RewardsLoader& m_rewardsLoader;
+    MatchCompleteRewardTracker& m_rewards;
+    const std::string m_mode;
     const std::string m_levelID;
-    MatchCompleteRewardTracker m_rewards;
     std::optional<Loss> m_lossWhileAway;
     std::optional<Loss> m_bookedLoss;
     int m_creditedCoins = 0;

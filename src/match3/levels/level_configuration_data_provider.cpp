@@ -6,8 +6,9 @@
 
 namespace Velmora::MatchThree {
 
-void LevelConfigurationDataProvider::SetLevelIndex(int levelIndex) {
-    m_levelIndex = levelIndex;
+void LevelConfigurationDataProvider::SetRequest(LevelRequest request) {
+    m_request = std::move(request);
+    const int levelIndex = m_request.level;
     m_levelFileName.clear();
     m_levelID.clear();
     if (const auto* level = m_levelLibrary.GetLevelDescription(levelIndex)) Load(*level);
@@ -16,6 +17,7 @@ void LevelConfigurationDataProvider::SetLevelIndex(int levelIndex) {
 }
 
 void LevelConfigurationDataProvider::SetLevelID(const std::string& levelID) {
+    m_request = {.level = m_request.level};
     m_levelFileName.clear();
     if (const auto* level = m_levelLibrary.GetLevelDescription(levelID)) Load(*level);
     else LogUtils::ErrorLog("Could not load level configuration data for level with ID " + levelID);
@@ -24,7 +26,7 @@ void LevelConfigurationDataProvider::SetLevelID(const std::string& levelID) {
 
 void LevelConfigurationDataProvider::SetLevelFileName(const std::string& fileName) {
     m_data = GetRawLevelData(fileName);
-    m_levelIndex = k_defaultLevelIndex;
+    m_request = {.level = k_defaultLevelIndex};
     m_levelFileName = fileName;
     m_levelID.clear();
 }

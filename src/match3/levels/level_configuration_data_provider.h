@@ -6,11 +6,12 @@
 #include "board/creation/level_data.h"
 #include "engine/base/event.h"
 #include "match3/levels/level_library.h"
+#include "match3/levels/level_request.h"
 
 namespace Velmora::MatchThree {
 
-// Which match-three level is played now or next. Whoever starts a level names it here, by its place in the list, its id
-// or its file; the match and everything around it read it.
+// Which match-three level is played now or next, and what for. Whoever starts a level names it here, by its place in
+// the list, its id or its file; the match and everything around it read it.
 class LevelConfigurationDataProvider {
 public:
     static constexpr int k_defaultLevelIndex = 1;
@@ -22,11 +23,13 @@ public:
     engine::Event<int> LevelIndexChangedEvent;
 
     // A level that can't be found is logged; the data of the last one stays.
-    void SetLevelIndex(int levelIndex);
+    void SetRequest(LevelRequest request);
+    void SetLevelIndex(int levelIndex) { SetRequest({.level = levelIndex}); }
     void SetLevelID(const std::string& levelID);
     void SetLevelFileName(const std::string& fileName);
 
-    int LevelIndex() const { return m_levelIndex; }
+    const LevelRequest& Request() const { return m_request; }
+    int LevelIndex() const { return m_request.level; }
     // Empty when the level was not found.
     const std::string& LevelID() const { return m_levelID; }
     const std::string& LevelFileName() const { return m_levelFileName; }
@@ -42,7 +45,7 @@ private:
     LevelLibrary& m_levelLibrary;
     Content::ContentAbstractionSystem& m_cas;
     std::optional<LevelDataDefs::RawLevelData> m_data;
-    int m_levelIndex = -1;
+    LevelRequest m_request{.level = -1};
     std::string m_levelFileName;
     std::string m_levelID;
 };

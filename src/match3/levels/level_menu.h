@@ -1,8 +1,6 @@
 #pragma once
 
-#include <memory>
-
-#include "core/scenes/transition_service.h"
+#include "match3/levels/level_request.h"
 
 namespace Velmora {
 
@@ -16,8 +14,10 @@ public:
     virtual bool IsEndOfContent() const = 0;
     // Without one no level should be started.
     virtual bool HasHeart() const = 0;
-    // Goes there, with what else its scene is to know. False when there is no such level, or when it is broken.
-    virtual bool Play(int level, std::shared_ptr<GenericSceneParameters> parameters = nullptr) = 0;
+    // Goes there. False when there is no such level, or when it is broken.
+    //
+    //     levels.Play({.level = 12});
+    virtual bool Play(LevelRequest request) = 0;
 };
 
 }  // namespace Velmora

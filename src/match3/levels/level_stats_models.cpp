@@ -4,7 +4,7 @@
 
 namespace Velmora {
 
-REGISTER_SAVED_MODEL(Match3LevelStatsDataModel);
-REGISTER_SAVED_MODEL(MatchBackgroundModel);
+REGISTER_SAVED_MODEL(Match3LevelStatsDataModel, SavedAs::Trace);
+REGISTER_SAVED_MODEL(MatchBackgroundModel, SavedAs::Trace);
 
 }  // namespace Velmora

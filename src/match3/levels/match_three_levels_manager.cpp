@@ -14,17 +14,17 @@ bool MatchThreeLevelsManager::IsEndOfContent() const {
     return m_availability.IsOutOfMatchThreeContent();
 }
 
-bool MatchThreeLevelsManager::Play(int level, std::shared_ptr<GenericSceneParameters> parameters) {
+bool MatchThreeLevelsManager::Play(LevelRequest request) {
+    if (!request.parameters) request.parameters = std::make_shared<GenericSceneParameters>();
     try {
-        m_levelConfiguration.SetLevelIndex(level);
+        m_levelConfiguration.SetRequest(request);
     } catch (...) {
-        engine::Log::CurrentException(fmt::format("Level {} can't be played", level));
+        engine::Log::CurrentException(fmt::format("Level {} can't be played", request.level));
         return false;
     }
-    if (!parameters) parameters = std::make_shared<GenericSceneParameters>();
     m_transitionService.StartTransition({.targetScene = m_sceneSettings.matchGameScene,
                                          .type = TransitionType::Animated,
-                                         .parameters = std::move(parameters)});
+                                         .parameters = std::move(request.parameters)});
     return true;
 }
 

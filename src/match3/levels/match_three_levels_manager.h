@@ -2,6 +2,7 @@
 
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/scenes/scene_settings.h"
+#include "core/scenes/transition_service.h"
 #include "economy/resources/cumulative_resource_controller.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/levels/level_menu.h"
@@ -27,7 +28,7 @@ public:
     int CurrentLevel() const override;
     bool IsEndOfContent() const override;
     bool HasHeart() const override { return m_lives.IsInfinite() || m_lives.CanDeductResources(); }
-    bool Play(int level, std::shared_ptr<GenericSceneParameters> parameters = nullptr) override;
+    bool Play(LevelRequest request) override;
 
 private:
     MatchThreeAvailabilityService& m_availability;

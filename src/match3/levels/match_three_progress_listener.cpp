@@ -24,7 +24,7 @@ MatchThreeProgressListener::~MatchThreeProgressListener() {
 
 void MatchThreeProgressListener::OnLevelWon(const LevelWin& win) {
     m_eventNotifier.NotifyListeners("OnMatchThreeLevelWon");
-    if (!win.IsNew) return;
+    if (win.Kind != LevelKind::Standard || !win.IsNew) return;
     auto& progress = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
     if (win.LeadsOn) ++progress.CurrentLevelIndex;
     else progress.EndOfContentReached = true;

@@ -6,7 +6,8 @@
 
 namespace Velmora::MatchThree {
 
-// Moves the player on to the next level when the current one is won. Winning an earlier level again changes nothing.
+// Moves the player on to the story's next level when the current one is won. Winning an earlier level again changes
+// nothing, nor do the levels of a league.
 class MatchThreeProgressListener {
 public:
     MatchThreeProgressListener(EventNotifier& eventNotifier, GameDataModelProvider& gameDataModelProvider,

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "board/rules/swaps.h"
+#include "core/scenes/transition_service.h"
 #include "match3/game/match_game_controller.h"
 #include "match3/levels/level_menu.h"
 #include "match3/view/boost_highlight_manager.h"
@@ -239,7 +240,7 @@ public:
 private:
     void Launch() const {
         for (int level = 1; const auto* description = m_levels->GetLevelDescription(level); ++level) {
-            if (description->id == LevelID) return void(m_menu->Play(level));
+            if (description->id == LevelID) return void(m_menu->Play({.level = level}));
         }
     }
 

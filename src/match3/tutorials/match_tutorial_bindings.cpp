@@ -3,7 +3,6 @@
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/view/match_tutorial_bridge.h"
 #include "progression/prerequisite_provider.h"
-#include "story/tutorials/tutorial_events.h"
 #include "story/tutorials/tutorial_state_providers.h"
 
 namespace Velmora::MatchThree {
@@ -17,10 +16,9 @@ public:
     bool IsMet(const PrerequisiteEvaluationService& context) override {
         const auto* levels = context.Resolve<LevelConfigurationDataProvider>();
         const auto* state = context.Resolve<TutorialMatchThreeStateProvider>();
-        // Levels of a league have indices of their own.
-        const auto* events = context.Resolve<Tutorial::ITutorialEvents>();
-        if (events && events->IsPlayingZeVELevel()) return false;
-        return levels && state && levels->LevelID() == LevelID && !state->HasFinishedMatchThreeLevel;
+        // A league plays the same levels, but teaches nothing.
+        return levels && state && levels->Request().kind == LevelKind::Standard && levels->LevelID() == LevelID &&
+               !state->HasFinishedMatchThreeLevel;
     }
     MentionedNames Mentions() const override { return {{NamedThing::MatchLevel, LevelID}}; }
 

@@ -59,7 +59,7 @@ void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& lev
     m_musicVariation = m_backgrounds->MusicFor(scenery);
     LevelDataDefs::RawLevelData helpful = level;
     helpful.mode.moves += m_help->ExtraMoves();
-    m_game->LoadLevel(helpful, m_levelConfiguration->LevelFileName());
+    m_game->LoadLevel(helpful, m_levelConfiguration->LevelFileName(), m_levelConfiguration->Request().moves);
     m_hud->SetLevelIndicator(number);
     m_hud->SetUpObjectives(m_game->StateModel()->ObjectiveModel());
     ShowObjectiveInfo();

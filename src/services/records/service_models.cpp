@@ -5,6 +5,6 @@
 namespace Velmora {
 
 REGISTER_SAVED_MODEL(SocialLoginModel);
-REGISTER_SAVED_MODEL(RateUsDataModel);
+REGISTER_SAVED_MODEL(RateUsDataModel, SavedAs::Trace);
 
 }  // namespace Velmora

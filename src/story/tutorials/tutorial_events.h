@@ -13,7 +13,6 @@ public:
     virtual std::optional<std::string> GetState(const std::string& eventType) const = 0;
     // What the token-and-shop event that is on says under this key, in the player's language. Empty when none is on.
     virtual std::string GetTokenAndShopText(const std::string& textID) const = 0;
-    virtual bool IsPlayingZeVELevel() const = 0;
 };
 
 }  // namespace Velmora::Tutorial

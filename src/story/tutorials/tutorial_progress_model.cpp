@@ -4,6 +4,6 @@
 
 namespace Velmora {
 
-REGISTER_SAVED_MODEL(TutorialProgressModel);
+REGISTER_SAVED_MODEL(TutorialProgressModel, SavedAs::Trace);
 
 }  // namespace Velmora

@@ -7,8 +7,8 @@ namespace Velmora {
 
 REGISTER_SAVED_MODEL(ChapterProgressModel);
 REGISTER_SAVED_MODEL(EpisodeProgressModel);
-REGISTER_SAVED_MODEL(SeenByUserProgressModel);
-REGISTER_SAVED_MODEL(CachedTaskManagerView);
+REGISTER_SAVED_MODEL(SeenByUserProgressModel, SavedAs::Trace);
+REGISTER_SAVED_MODEL(CachedTaskManagerView, SavedAs::Trace);
 
 namespace {
 

@@ -6,17 +6,14 @@ namespace Velmora {
 
 namespace {
 
-constexpr const char* k_league = "ZuvodoReZozovuRazevirure";
-
-// Who accompanies the player, what the curtains say, what kind of level it is, and what lies behind the board.
-std::shared_ptr<GenericSceneParameters> ParametersFor(MatchThreeTransitionOrigin origin) {
+// Who accompanies the player, what the curtains say, and what lies behind the board.
+std::shared_ptr<GenericSceneParameters> ParametersFor(MatchThreeTransitionOrigin origin, LevelKind levelKind) {
     namespace Defs = MatchThree::MatchThreeTransitionDefs;
     using enum MatchThreeTransitionOrigin;
-    const char* kind = origin == ZuvodoreZozovuRazevirure ? k_league : Defs::Standard;
+    const std::string kind(engine::EnumName(levelKind));
     auto parameters = std::make_shared<GenericSceneParameters>();
     parameters->SetParameterOfType<std::string>("MatchGameCharacter", origin == SeasonPass ? Defs::SeasonPass : kind);
     parameters->SetParameterOfType<std::string>("LoadingHintID", kind);
-    parameters->SetParameterOfType<std::string>("MatchGameType", kind);
     parameters->SetParameterOfType<std::string>(Defs::MatchBackgroundSource,
                                                 origin == SeasonPass ? Defs::SeasonPass : Defs::Standard);
     return parameters;
@@ -25,7 +22,10 @@ std::shared_ptr<GenericSceneParameters> ParametersFor(MatchThreeTransitionOrigin
 }  // namespace
 
 bool GoToMatchThreeUIAction::Execute(int levelIndex, MatchThreeTransitionOrigin origin) {
-    if (!m_levels.Play(levelIndex, ParametersFor(origin))) return false;
+    const LevelKind kind = origin == MatchThreeTransitionOrigin::ZuvodoreZozovuRazevirure
+                               ? LevelKind::ZuvodoReZozovuRazevirure
+                               : LevelKind::Standard;
+    if (!m_levels.Play({.level = levelIndex, .kind = kind, .parameters = ParametersFor(origin, kind)})) return false;
     RequestReturnTo(origin);
     m_session.TransitionOrigin = WorldBuilderTransitionOrigin::MatchThree;
     m_sceneEntrySequencer.ResetSequencedTasks();

@@ -4,6 +4,6 @@
 
 namespace Velmora {
 
-REGISTER_SAVED_MODEL(ServerSyncedTimeServiceDataModel);
+REGISTER_SAVED_MODEL(ServerSyncedTimeServiceDataModel, SavedAs::Trace);
 
 }  // namespace Velmora

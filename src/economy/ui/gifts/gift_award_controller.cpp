@@ -1,9 +1,11 @@
 #include "economy/ui/gifts/gift_award_controller.h"
 
 #include <algorithm>
+#include <array>
 
 #include "core/utils/log_utils.h"
 #include "engine/scene/camera.h"
+#include "engine/scene/layout.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/grid_layout.h"
 
@@ -16,18 +18,29 @@ namespace {
 constexpr int k_mostInOneLine = 6;
 constexpr float k_scaleOfTwoLines = 0.7f;
 
+// By the numbers of the boxes.
+constexpr std::array k_templates{"Prefabs/UI/WorldBuilder/GiftAwardPopup",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopup02",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopupHOGMastery",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopupHOGMasteryFullMastered",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopup_Lives",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopup_Coins",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopup_DailyReward",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopup_ZeVE",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopup_TokenAndShopEvent",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopup_TokenAndShopEventFinal",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopup_PremiumPass",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopup_SeasonPassFreeGiftbox",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopup_SeasonPassPremiumGiftbox",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopup_SeasonPassNaked",
+                                 "Prefabs/UI/WorldBuilder/GiftAwardPopup_SeasonPassNakedNoBounce"};
+static_assert(k_templates.size() ==
+              boost::mp11::mp_size<boost::describe::describe_enumerators<GiftAwardPopupType>>::value);
+
+// Settings may hold a number that this build doesn't know.
 const char* TemplateOf(GiftAwardPopupType type) {
-    switch (type) {
-        case GiftAwardPopupType::Default: return "Prefabs/UI/WorldBuilder/GiftAwardPopup";
-        case GiftAwardPopupType::Type2: return "Prefabs/UI/WorldBuilder/GiftAwardPopup02";
-        case GiftAwardPopupType::HOGMastery: return "Prefabs/UI/WorldBuilder/GiftAwardPopupHOGMastery";
-        case GiftAwardPopupType::HOGMasteryFullMastered:
-            return "Prefabs/UI/WorldBuilder/GiftAwardPopupHOGMasteryFullMastered";
-        case GiftAwardPopupType::Lives: return "Prefabs/UI/WorldBuilder/GiftAwardPopup_Lives";
-        case GiftAwardPopupType::Coins: return "Prefabs/UI/WorldBuilder/GiftAwardPopup_Coins";
-        case GiftAwardPopupType::DailyReward: return "Prefabs/UI/WorldBuilder/GiftAwardPopup_DailyReward";
-    }
-    return "";
+    const auto number = static_cast<std::size_t>(type);
+    return number < k_templates.size() ? k_templates[number] : "";
 }
 
 // Curves stay where they can be seen.
@@ -132,6 +145,7 @@ void GiftAwardController::Prepare() {
     GetObject().SetActive(true);
     for (const auto& part : {m_backdrop, m_light, m_title, m_tapToContinue, m_claimButton}) part->Hide();
     FillRow();
+    engine::Layouts::ArrangeNow(*m_row);  // without a box, things come out at once
     HideFromCounters();
     m_backdrop->Present();
 }
@@ -152,7 +166,6 @@ void GiftAwardController::FillRow() {
     m_row->SetScale(std::min(k_scaleOfTwoLines, m_row->Size().x / row->PreferredSize(engine::Axis::X)));
 }
 
-// The box comes in on an arc and lands with its own weight.
 engine::Routine GiftAwardController::MoveGiftBox() {
     const engine::Vec2 end = m_giftboxRoot->AnchoredPosition();
     engine::Vec2 start = end + m_giftBoxStart;
@@ -162,6 +175,12 @@ engine::Routine GiftAwardController::MoveGiftBox() {
         start = end + engine::Vec2{(StartPosition->x - place.x) / scale.x, (StartPosition->y - place.y) / scale.y};
     }
     m_giftboxRoot->SetAnchoredPosition(start);
+    if (m_giftMovementTime > 0) co_await FlyGiftBox(start, end);
+    if (OnEnterAnimationFinished) OnEnterAnimationFinished();
+}
+
+// The box comes in on an arc and lands with its own weight.
+engine::Routine GiftAwardController::FlyGiftBox(engine::Vec2 start, engine::Vec2 end) {
     m_giftboxAnimator->SetTrigger("intro");
     m_wasTapped = false;
     for (float time = 0; time < m_giftMovementTime;) {
@@ -173,7 +192,6 @@ engine::Routine GiftAwardController::MoveGiftBox() {
     }
     m_giftboxRoot->SetAnchoredPosition(end);
     m_giftboxAnimator->SetTrigger("land");
-    if (OnEnterAnimationFinished) OnEnterAnimationFinished();
 }
 
 // Counters that were made after the gift was credited know of it already; they are to learn of it when it lands.
@@ -210,7 +228,7 @@ engine::Routine GiftAwardController::PresentRewards() {
         flights.push_back({slot, box, KeptOnScreen(above), place, scale * 0.2f, scale});
     }
     const std::function<void(std::size_t)> onLanded;
-    co_await Fly(std::move(flights), m_presentTime, engine::Ease::EaseOutQuad, engine::Ease::EaseOutBack, onLanded);
+    co_await Fly(std::move(flights), m_presentTime, engine::Ease::EaseOutQuad, m_presentRewardsEasing, onLanded);
 }
 
 GiftAwardController::Flight GiftAwardController::FlightTo(GiftAwardItemController& slot,

@@ -20,9 +20,29 @@
 
 namespace Velmora {
 
-// Which box a gift comes in.
-enum class GiftAwardPopupType { Default, Type2, HOGMastery, HOGMasteryFullMastered, Lives, Coins, DailyReward };
-DESCRIBE_ENUM(GiftAwardPopupType, Default, Type2, HOGMastery, HOGMasteryFullMastered, Lives, Coins, DailyReward)
+// Which box a gift comes in. Data names them, and remote settings may give their numbers: new ones go to the end, with
+// their template in gift_award_controller.cpp.
+enum class GiftAwardPopupType {
+    Default,
+    Type2,
+    HOGMastery,
+    HOGMasteryFullMastered,
+    Lives,
+    Coins,
+    DailyReward,
+    ZuvodoReZozovuRazevirure,
+    TokenShopEventDefault,
+    TokenShopEventType2,
+    PremiumPass,
+    SeasonPassEventFreeGiftbox,
+    SeasonPassEventPremiumGiftbox,
+    SeasonPassNakedRewards,
+    SeasonPassNakedRewardsNoBounce
+};
+DESCRIBE_ENUM(GiftAwardPopupType, Default, Type2, HOGMastery, HOGMasteryFullMastered, Lives, Coins, DailyReward,
+              ZuvodoReZozovuRazevirure, TokenShopEventDefault, TokenShopEventType2, PremiumPass,
+              SeasonPassEventFreeGiftbox, SeasonPassEventPremiumGiftbox, SeasonPassNakedRewards,
+              SeasonPassNakedRewardsNoBounce)
 
 // Names the box in data; an unknown name means the usual one.
 class GiftThumbnailBinding {
@@ -94,6 +114,7 @@ private:
     void HideFromCounters();
     void PresentCounters();
     engine::Routine MoveGiftBox();
+    engine::Routine FlyGiftBox(engine::Vec2 start, engine::Vec2 end);
     engine::Routine PresentRewards();
     engine::Routine ItemsEscapeAnimation();
     Flight FlightTo(GiftAwardItemController& slot, const std::string& itemId) const;
@@ -111,7 +132,7 @@ private:
 
     std::string m_openGiftAudioTrigger;
     std::string m_collectAudioTrigger;
-    float m_giftMovementTime = 1;  // seconds, as all others
+    float m_giftMovementTime = 1;  // seconds, as all others; without a box 0: things come out where the gift starts
     float m_tapToContinueDelayTime = 1;
     float m_presentTime = 0.5f;
     float m_claimAppearanceDelayTime = 1;
@@ -122,6 +143,7 @@ private:
     engine::Vec2 m_giftBoxStart{1000, 700};  // seen from its place
     engine::Vec2 m_curveOffset, m_curveOffset2, m_escapeCurveOffset;
     engine::Ease m_giftAppearEasing = engine::Ease::EaseOutCubic;
+    engine::Ease m_presentRewardsEasing = engine::Ease::EaseOutBack;  // of their growing
     engine::Ease m_escapeRewardsEasing = engine::Ease::EaseInOutQuad;
     engine::TemplateLink m_rewardSlot;
     engine::TemplateLink m_collectEffect;
@@ -151,9 +173,9 @@ private:
     DESCRIBE(GiftAwardController, (engine::Component), m_openGiftAudioTrigger, m_collectAudioTrigger,
              m_giftMovementTime, m_tapToContinueDelayTime, m_presentTime, m_claimAppearanceDelayTime, m_escapeTime,
              m_timeBetweenRewards, m_hurriedSpeed, m_opensByItself, m_giftBoxStart, m_curveOffset, m_curveOffset2,
-             m_escapeCurveOffset, m_giftAppearEasing, m_escapeRewardsEasing, m_rewardSlot, m_collectEffect, m_row,
-             m_giftboxRoot, m_giftboxAnimator, m_backdrop, m_light, m_title, m_tapToContinue, m_claimButton,
-             m_rewardText, m_descriptionText, OnTapped)
+             m_escapeCurveOffset, m_giftAppearEasing, m_presentRewardsEasing, m_escapeRewardsEasing, m_rewardSlot,
+             m_collectEffect, m_row, m_giftboxRoot, m_giftboxAnimator, m_backdrop, m_light, m_title, m_tapToContinue,
+             m_claimButton, m_rewardText, m_descriptionText, OnTapped)
 };
 
 }  // namespace Velmora

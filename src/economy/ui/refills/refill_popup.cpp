@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "economy/player/currency_spent_signal.h"
 #include "engine/animation/easing.h"
 #include "ui/text/localisation_utils.h"
 
@@ -43,11 +42,9 @@ void RefillPopup::ShowMode() {
     m_purse->SetActive(isWaiting);
     m_okButton->SetActive(!isWaiting);
     m_titleText->Populate(TextsFor(m_mode).title);
-    const int price = Resource().GetResourceSettingsModel().RefillCost();
-    const int coins = m_playerProvider->Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin).value_or(0);
-    m_refillButton->Show(price, coins >= price);
-    if (m_notEnough) m_notEnough->SetActive(isWaiting && coins < price);
-    m_purseText->SetText(LocalisationUtils::GetLocalisedDouble(coins));
+    const ItemInformation price{ItemBankTypes::k_coin, Resource().GetResourceSettingsModel().RefillCost()};
+    if (isWaiting) Get<UI::Checkout>()->Offer({price});
+    else Get<UI::Checkout>()->Offer({});
     m_shownAmount = Amount();
     ShowAmount(static_cast<float>(m_shownAmount));
     m_shownSeconds = -1;
@@ -85,18 +82,9 @@ void RefillPopup::OnRefillPressed() {
     if (IsDismissing() || m_wasRefilled || !IsWaiting(m_mode)) return;
     const int before = Amount();
     const int missing = Resource().GetItemSoftMax() - before;
-    const int price = Resource().GetResourceSettingsModel().RefillCost();
-    PlayerInventory& inventory = m_playerProvider->Player().Inventory();
-    if (missing <= 0) return;
-    if (!inventory.TryExchange({{ItemBankTypes::k_coin, price}}, {{Resource().ResourceId(), missing}})) {
-        PlaySound("ui_error");
-        if (m_notEnough) m_notEnough->SetActive(true);
+    if (missing <= 0 || !Get<UI::Checkout>()->TryBuy({{Resource().ResourceId(), missing}}, BoughtRefill(missing)))
         return;
-    }
     Resource().RefillResources();  // the waiting begins anew
-    const ItemInformation bought = BoughtRefill(missing);
-    if (m_signalBus)
-        m_signalBus->Fire(CurrencySpentSignal{ItemBankTypes::k_coin, price, bought.ItemID, bought.Quantity});
     SetConsumeContext("purchase_with_coins");
     m_wasRefilled = true;
     StartRoutine(CelebrateRefill(before, before + missing));
@@ -105,11 +93,8 @@ void RefillPopup::OnRefillPressed() {
 // The player sees what he has paid for come in before the popup closes.
 engine::Routine RefillPopup::CelebrateRefill(int before, int after) {
     PlaySound(m_refillSoundKey);
-    const int coins = m_playerProvider->Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin).value_or(0);
-    m_purseText->SetText(LocalisationUtils::GetLocalisedDouble(coins));
     for (const auto& part : m_refillParts) part->SetActive(false);
     m_okButton->SetActive(true);  // for those in a hurry
-    if (m_notEnough) m_notEnough->SetActive(false);
     // There is nothing to wait for any longer.
     if (m_crossFeaturePanel) m_crossFeaturePanel->GetObject().SetActive(false);
     m_statusText->Populate(m_full.text);

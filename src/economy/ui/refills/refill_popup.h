@@ -8,9 +8,8 @@
 
 #include "core/popups/popup_manager.h"
 #include "economy/resources/cumulative_resource_controller.h"
-#include "engine/base/signal_bus.h"
 #include "engine/ui/button.h"
-#include "ui/controls/price_button.h"
+#include "ui/controls/checkout.h"
 #include "ui/layout/ui_alignment_controller.h"
 #include "ui/popups/cross_feature_panel.h"
 
@@ -80,10 +79,7 @@ private:
     float m_postCompleteDelay = 0.5f;
     engine::Ref<UI::LocalisedText> m_titleText;
     engine::Ref<UI::LocalisedText> m_statusText;
-    engine::Ref<UI::PriceButton> m_refillButton;
     engine::Ref<engine::Object> m_purse;
-    engine::Ref<UI::LocalisedText> m_purseText;
-    engine::Ref<engine::Object> m_notEnough;
     std::vector<engine::Ref<engine::Object>> m_refillParts;  // while something is missing
     engine::Ref<engine::Object> m_okButton;                  // otherwise
     engine::Ref<UI::CrossFeaturePanel> m_crossFeaturePanel;
@@ -96,13 +92,10 @@ private:
     bool m_crossFeaturePanelActionSelected = false;
     int m_shownAmount = -1;
     std::int64_t m_shownSeconds = -1;
-    engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<IWaitingPastime> m_pastime;
-    engine::Inject<engine::SignalBus> m_signalBus;
     DESCRIBE(RefillPopup, (AbstractPopupController), m_empty, m_belowMax, m_full, m_aboveMax, m_unlimited,
-             m_refillSoundKey, m_countUpSeconds, m_postCompleteDelay, m_titleText, m_statusText, m_refillButton,
-             m_purse, m_purseText, m_notEnough, m_refillParts, m_okButton, m_crossFeaturePanel, m_alignmentController,
-             OnRefillPressed)
+             m_refillSoundKey, m_countUpSeconds, m_postCompleteDelay, m_titleText, m_statusText, m_purse, m_refillParts,
+             m_okButton, m_crossFeaturePanel, m_alignmentController, OnRefillPressed)
 };
 
 }  // namespace Velmora

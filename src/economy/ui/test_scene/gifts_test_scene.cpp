@@ -42,7 +42,15 @@ void GiftsTestScene::OpenGift(const std::string& type) {
         {"HOGMasteryFullMastered", {{"Coin", 600}, {"BoostM3PreGameColourBombUnlimited", 1800}}},
         {"Lives", {{"Heart", 1}}},
         {"Coins", {{"Coin", 500}}},
-        {"DailyReward", {{"Energy", 30}}}};
+        {"DailyReward", {{"Energy", 30}}},
+        {"ZuvodoReZozovuRazevirure", {{"Coin", 1500}, {"BoostM3PreGameColourBomb", 3}, {"BoostM3InGameRemoveOne", 3}}},
+        {"TokenShopEventDefault", {{"Coin", 300}, {"BoostM3InGameFreeSwap", 1}}},
+        {"TokenShopEventType2", {{"Coin", 800}, {"BoostM3PreGameColourBombUnlimited", 3600}}},
+        {"PremiumPass", {{"Coin", 100}}},
+        {"SeasonPassEventFreeGiftbox", {{"Coin", 200}, {"Heart", 1}}},
+        {"SeasonPassEventPremiumGiftbox", {{"Coin", 600}, {"Energy", 40}, {"BoostM3InGameRemoveMultiple", 1}}},
+        {"SeasonPassNakedRewards", {{"Coin", 150}, {"BoostM3PreGameLineAreaBombs", 1}}},
+        {"SeasonPassNakedRewardsNoBounce", {{"Coin", 150}}}};
     GiftAward gift{.rewards = gifts.at(type), .textKey = "T[GIFT]"};
     gift.type = engine::EnumFromName<GiftAwardPopupType>(type).value_or(GiftAwardPopupType::Default);
     GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager, std::move(gift));
