@@ -19,6 +19,7 @@ class CurrentlyBetweenTwoDatesPrerequisite
     : public PrerequisiteOf<CurrentlyBetweenTwoDatesPrerequisite, PrerequisiteType::BetweenTwoDates> {
 public:
     bool IsMet(const PrerequisiteEvaluationService& context) override;
+    const DateTime& End() const { return EndDate; }
 
 private:
     DateTime StartDate;

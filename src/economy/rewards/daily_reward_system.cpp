@@ -42,10 +42,13 @@ std::optional<ItemInformation> DailyRewardSystem::TryTakeReward() {
     const auto reward = PeekReward();
     if (!reward) return std::nullopt;
     // The gift and the day on which it was taken are kept together, or neither is.
-    const engine::JointWrite together;
-    if (m_playerProvider.Player().AddRewards({*reward}, false).empty()) return std::nullopt;
-    Model().m_lastConsumedTime = m_timeService.LocalTimeNow();
-    Save();
+    {
+        const engine::JointWrite together;
+        if (m_playerProvider.Player().AddRewards({*reward}, false).empty()) return std::nullopt;
+        Model().m_lastConsumedTime = m_timeService.LocalTimeNow();
+        Save();
+    }
+    RewardTakenEvent.Raise();
     return reward;
 }
 

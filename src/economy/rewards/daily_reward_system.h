@@ -7,7 +7,6 @@
 #include "core/persistence/settings/global_remote_settings_provider.h"
 #include "economy/player/economy_models.h"
 #include "economy/player/player.h"
-#include "progression/raw_prerequisite.h"
 
 namespace Velmora {
 
@@ -25,8 +24,7 @@ struct DailyRewardSettingsModel : SettingsModel<DailyRewardSettingsModel> {
 struct DailyRewards {
     static constexpr const char* k_path = "Settings/DailyRewards";
     std::vector<ItemInformation> Rewards;
-    std::vector<TypedPrerequisite> UnlockPrerequisites;  // before that nothing is offered at home
-    DESCRIBE(DailyRewards, (), Rewards, UnlockPrerequisites)
+    DESCRIBE(DailyRewards, (), Rewards)
 };
 
 // Has a gift for the player once a day. Which one depends on the day, so that trying again changes nothing.
@@ -38,6 +36,8 @@ public:
           m_dataModelProvider(dataModelProvider),
           m_timeService(timeService),
           m_playerProvider(playerProvider) {}
+
+    engine::Event<> RewardTakenEvent;
 
     bool IsDailyRewardActive() const { return m_timeService.LocalTimeNow() >= GetResetTime(); }
     // In the game's local time.

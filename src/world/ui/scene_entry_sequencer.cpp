@@ -16,6 +16,8 @@ void SceneEntryPlan::Drop(std::initializer_list<SequenceTaskType> types) {
 
 void SceneEntryPlan::DropWhatGivesWay() {
     using enum SequenceTaskType;
+    // One gift at a time is a treat.
+    if (Has(MatchThreeRewardPopup)) Drop({DailyReward});
     if (Has(OpenCrossPromo)) Drop({OpenTaskList, OpenHOGReplay});
     if (Has(OpenTaskList) || Has(OpenHOGReplay) || Has(LeagueOfMasteryPopup)) {
         Drop({DailyReward, SpecialOfferPopups, VaultPopups, VaultTransientIconCeremony, SeasonPassTransientIconCeremony,

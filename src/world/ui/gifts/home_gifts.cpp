@@ -1,11 +1,8 @@
 #include "world/ui/gifts/home_gifts.h"
 
-#include "economy/ui/daily/daily_reward_popup.h"
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
-#include "engine/base/resources.h"
 #include "engine/scene/scene.h"
 #include "match3/settings/boosts_settings_models.h"
-#include "progression/prerequisites_service.h"
 #include "world/ui/level_popup_launcher.h"
 #include "world/ui/scene_entry_sequencer.h"
 #include "world/ui/world_builder_hud.h"
@@ -25,13 +22,11 @@ REGISTER_INSTALLER(WorldBuilder, BindHomeGifts);
 
 HomeGifts::HomeGifts(SceneEntrySequencer& sequencer, WorldBuilderUIController& ui, LevelPopupLauncher& levelPopups,
                      UI::TopMenuController& topMenu, OnboardingController& onboarding,
-                     DailyRewardSystem& dailyRewardSystem, GlobalRemoteSettingsProvider& settings,
-                     MatchThree::SilentLevelCompleteRewardData* boostGifts)
+                     GlobalRemoteSettingsProvider& settings, MatchThree::SilentLevelCompleteRewardData* boostGifts)
     : m_ui(ui),
       m_levelPopups(levelPopups),
       m_topMenu(topMenu),
       m_onboarding(onboarding),
-      m_dailyRewardSystem(dailyRewardSystem),
       m_settings(settings),
       m_boostGifts(boostGifts) {
     sequencer.PlanningEvent.Add(this, &HomeGifts::PlanSteps);
@@ -42,43 +37,20 @@ HomeGifts::HomeGifts(SceneEntrySequencer& sequencer, WorldBuilderUIController& u
 void HomeGifts::PlanSteps(SceneEntryPlan& plan) {
     OfferStars();
     std::vector<GiftAward> gifts = CollectGifts();
-    const bool hasGifts = !gifts.empty();
-    if (hasGifts) {
-        plan.Add({.type = SequenceTaskType::MatchThreeRewardPopup,
-                  .body =
-                      [this, gifts = std::move(gifts)](const SceneEntryTask::Pointer& task) {
-                          task->MarkPopupShown();
-                          for (std::size_t i = 0; i < gifts.size(); ++i) {
-                              const bool isLast = i + 1 == gifts.size();
-                              GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager, gifts[i], [task, isLast] {
-                                  if (isLast) task->Complete();
-                              });
-                          }
-                      },
-                  .waitsForTransition = true,
-                  .isPopup = true});
-    }
-    // One gift at a time is a treat.
-    if (hasGifts || m_dailyRewardSystem.IsWithinCancelPeriod() || !IsGiftOfTheDayWaiting()) return;
-    plan.Add({.type = SequenceTaskType::DailyReward,
+    if (gifts.empty()) return;
+    plan.Add({.type = SequenceTaskType::MatchThreeRewardPopup,
               .body =
-                  [this](const SceneEntryTask::Pointer& task) {
+                  [this, gifts = std::move(gifts)](const SceneEntryTask::Pointer& task) {
                       task->MarkPopupShown();
-                      m_popupManager->OnAllPopupsClosedEvent.Add(task.get(), [this, task] {
-                          m_popupManager->OnAllPopupsClosedEvent.RemoveAll(task.get());
-                          task->Complete();
-                      });
-                      const auto* offer = m_popupManager->Enqueue<DailyRewardPopup>(
-                          [](DailyRewardPopup& popup) { popup.SetLaunchContext("world_auto_launch"); });
-                      if (!offer) task->Complete();
+                      for (std::size_t i = 0; i < gifts.size(); ++i) {
+                          const bool isLast = i + 1 == gifts.size();
+                          GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager, gifts[i], [task, isLast] {
+                              if (isLast) task->Complete();
+                          });
+                      }
                   },
               .waitsForTransition = true,
               .isPopup = true});
-}
-
-bool HomeGifts::IsGiftOfTheDayWaiting() const {
-    const auto rewards = engine::Resources::Record<DailyRewards>(DailyRewards::k_path);
-    return m_dailyRewardSystem.PeekReward() && m_prerequisites->AreAllPrerequisitesMet(rewards->UnlockPrerequisites);
 }
 
 std::vector<GiftAward> HomeGifts::CollectGifts() {

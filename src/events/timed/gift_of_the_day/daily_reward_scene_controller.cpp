@@ -1,0 +1,57 @@
+#include "events/timed/gift_of_the_day/daily_reward_scene_controller.h"
+
+#include "economy/ui/daily/daily_reward_popup.h"
+#include "engine/scene/scene.h"
+
+namespace Velmora {
+
+namespace {
+
+// It is on until it is taken.
+struct DailyRewardRule {
+    DailyRewardRule(TriggerableEventController& items, const DailyRewardSystem& dailyRewardSystem) {
+        items.AddTypeSpecificClosureCheck(
+            TriggerableType::DailyReward,
+            [&dailyRewardSystem](const std::string&) { return !dailyRewardSystem.IsDailyRewardActive(); });
+    }
+};
+
+void BindDailyReward(engine::Container& container) { container.Single<DailyRewardRule>().AtStart(); }
+REGISTER_INSTALLER(Project, BindDailyReward);
+
+void BindDailyRewardAtHome(engine::Container& container) { container.Single<DailyRewardSceneController>().AtStart(); }
+REGISTER_INSTALLER(WorldBuilder, BindDailyRewardAtHome);
+
+}  // namespace
+
+DailyRewardSceneController::DailyRewardSceneController(SceneEntrySequencer& sequencer,
+                                                       TriggerableEventController& items,
+                                                       DailyRewardSystem& dailyRewardSystem)
+    : m_items(items), m_dailyRewardSystem(dailyRewardSystem) {
+    sequencer.PlanningEvent.Add(this, &DailyRewardSceneController::PlanSteps);
+}
+
+void DailyRewardSceneController::PlanSteps(SceneEntryPlan& plan) {
+    m_items.TryActivateFirstPendingItem(TriggerableType::DailyReward);
+    const bool isOn = !m_items.GetActiveItemsOfType(TriggerableType::DailyReward).empty();
+    if (!isOn || !m_dailyRewardSystem.PeekReward() || m_dailyRewardSystem.IsWithinCancelPeriod()) return;
+    plan.Add({.type = SequenceTaskType::DailyReward,
+              .body =
+                  [this](const SceneEntryTask::Pointer& task) {
+                      task->MarkPopupShown();
+                      m_popupManager->OnAllPopupsClosedEvent.Add(task.get(), [this, task] {
+                          m_popupManager->OnAllPopupsClosedEvent.RemoveAll(task.get());
+                          task->Complete();
+                      });
+                      if (!LaunchPopup("world_auto_launch")) task->Complete();
+                  },
+              .waitsForTransition = true,
+              .isPopup = true});
+}
+
+DailyRewardPopup* DailyRewardSceneController::LaunchPopup(const std::string& context) {
+    return m_popupManager->Enqueue<DailyRewardPopup>(
+        [&context](DailyRewardPopup& popup) { popup.SetLaunchContext(context); });
+}
+
+}  // namespace Velmora

@@ -1,0 +1,68 @@
+#include <gmock/gmock.h>
+
+#include "events/timed/icons/transient_icon_manager.h"
+#include "events/timed/icons/vault_transient_icon.h"
+#include "ui/game_with_player.h"
+
+namespace Velmora {
+namespace {
+
+using testing::ElementsAre;
+
+// The scene in which everybody can look at the icons.
+struct TransientIcons : GameWithPlayer {
+    TransientIcons() {
+        engine::Scenes::Install("Project", project);
+        engine::Scenes::Load("Scenes/TransientIconsTestScene");
+        Play(1);
+    }
+    TransientIconManager& Icons() { return engine::Scenes::Active().GetContainer().Get<TransientIconManager>(); }
+    // From the top down, as they are seen.
+    std::vector<std::string> Left() {
+        std::vector<std::pair<float, std::string>> seen;
+        for (const engine::Object* root : engine::Scenes::Active().Roots()) {
+            for (const TransientIcon* icon : root->GetAll<TransientIcon>()) {
+                if (icon->GetObject().WorldPosition().x < 0) seen.emplace_back(-icon->GetObject().WorldPosition().y, icon->ID());
+            }
+        }
+        std::ranges::sort(seen);
+        std::vector<std::string> ids;
+        for (const auto& [y, id] : seen) ids.push_back(id);
+        return ids;
+    }
+    std::string Plate(const std::string& id) {
+        return Icons().FindIcon(id)->GetObject().FindChild("Plate/Text")->Get<engine::Label>()->Text();
+    }
+};
+
+TEST_F(TransientIcons, MoveUpAndLetTheNextOneIn) {
+    EXPECT_THAT(Left(), ElementsAre("SeasonPass", "LeagueOfMastery", "TokenAndShopEvent"));
+    const float top = Icons().FindIcon("SeasonPass")->GetObject().WorldPosition().y;
+    Icons().RequestAddIcon(TriggerableType::SeasonPass, "Autumn");
+    Icons().RequestAddIcon(TriggerableType::SeasonPass, "Winter");
+    Play(0.5);
+    EXPECT_FALSE(Icons().FindIcon("Autumn")) << "there are three places";
+    Icons().RequestRemoveIcon("Autumn");
+    Icons().RequestRemoveIcon("SeasonPass");
+    Icons().RequestRemoveIcon("SeasonPass");
+    Play(1);
+    EXPECT_THAT(Left(), ElementsAre("LeagueOfMastery", "TokenAndShopEvent", "Winter"));
+    EXPECT_EQ(Icons().FindIcon("LeagueOfMastery")->GetObject().WorldPosition().y, top);
+}
+
+TEST_F(TransientIcons, CountTheCoinsThatALevelHasBrought) {
+    auto* vault = Icons().FindIcon("Vault")->Get<VaultTransientIcon>();
+    vault->QueueCoins(40);
+    vault->Setup({.CurrentCoins = 1000, .MinCoins = 980, .MaxCoins = 1000});
+    EXPECT_EQ(Plate("Vault"), "960");
+    EXPECT_FALSE(Icons().FindIcon("Vault")->GetObject().FindChild("New")->IsActive());
+    bool isCounted = false;
+    vault->CountQueuedCoins([&] { isCounted = true; });
+    Play(2);
+    EXPECT_TRUE(isCounted);
+    EXPECT_EQ(Plate("Vault"), "Full");
+    EXPECT_TRUE(Icons().FindIcon("Vault")->GetObject().FindChild("New")->IsActive());
+}
+
+}  // namespace
+}  // namespace Velmora
