@@ -1,15 +1,15 @@
 #!/usr/bin/env bash
-# Installs the Debian packages that the game is built from, if any are missing.
+# Installs the Debian packages that the game is built from, and those named here, if any are missing.
 set -euo pipefail
 cd "$(dirname "$0")"
 
 missing=()
-for package in $(grep -v '^#' packages.txt); do
+for package in $(grep -v '^#' packages.txt) "$@"; do
     [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
 done
 [ ${#missing[@]} -eq 0 ] && exit 0
 
-echo "These packages are needed to build the game and will be installed: ${missing[*]}"
+echo "These packages are needed and will be installed: ${missing[*]}"
 run=()
 if [ "$(id -u)" -ne 0 ]; then
     if ! command -v sudo >/dev/null; then

@@ -277,6 +277,13 @@ void StubBackend::SetDefinitions(engine::JsonValue items) {
     const std::lock_guard lock(m_server->mutex);
     m_server->players.definitions = std::move(items);
 }
+void StubBackend::SetContent(const engine::JsonValue& content) {
+    const std::lock_guard lock(m_server->mutex);
+    StubPlayers& players = m_server->players;
+    players.offers = content.value("offers", engine::JsonValue::object());
+    players.files = content.value("files", engine::JsonValue::array());
+    players.filesUpdatedAt = DateTime::UtcNow().ToText();
+}
 void StubBackend::SetClockAhead(double seconds) {
     const std::lock_guard lock(m_server->mutex);
     m_server->players.secondsAhead = seconds;

@@ -50,6 +50,8 @@ public:
     engine::JsonValue Players() const;
     // The goods that the backend knows, as it sends them.
     void SetDefinitions(engine::JsonValue items);
+    // Live events, settings and files, as StubPlayers describes them: {"offers": {...}, "files": [...]}
+    void SetContent(const engine::JsonValue& content);
     // Lets the server's clock differ from the machine's.
     void SetClockAhead(double seconds);
 

@@ -158,15 +158,7 @@ StubAnswer StubPlayers::AnswerPlayer(Json& player, const Segments& path, const S
     if (path[0] == "giveaways") return Giveaway(player, path, request);
     if (path[0] == "devices") return {200, {{"platform", "android"}, {"token", TextOf(request.body, "token")}}, {}, ""};
     if (path[0] == "client-settings") return {200, {{"data", Json::object()}}, {}, ""};
-    if (path[0] == "contentengine")
-        return {200,
-                {{"live-ops",
-                  {{"game-events", Json::array()},
-                   {"ota", Json::array()},
-                   {"announcements", Json::array()},
-                   {"shops", Json::array()}}}},
-                {},
-                ""};
+    if (path[0] == "contentengine") return Offers(path);
     if (path[0] == "dlc") return Content(path, request);
     if (request.path == "/moderation/banned-words")
         return {200, {{"data", {{"en", {"barnacle"}}}}, {"links", Json::array()}}, {}, ""};
@@ -194,10 +186,64 @@ StubAnswer StubPlayers::AnswerPlayer(Json& player, const Segments& path, const S
     return Refusal(404);
 }
 
+// The list of all offers, then a document for each, and one about the player for each event.
+StubAnswer StubPlayers::Offers(const Segments& path) {
+    if (path.size() > 1 && !offers.contains(path[1])) return Refusal(404);
+    if (path.size() > 2) return {200, {{"links", Json::array()}}, {}, ""};
+    if (path.size() == 2) {
+        const Json& offer = offers[path[1]];
+        const bool isEvent = offer["kind"] == "event";
+        Json document = isEvent
+                            ? Json{{"content", {{"component-views", Json::array()}, {"components", Json::object()}}},
+                                   {"assets", Json::array()},
+                                   {"locale-text", Json::array()},
+                                   {"links", Json::array()}}
+                            : Json::object();
+        document["content-analytics-id"] = {
+            {"experimentId", "none"}, {"packageId", path[1]}, {"segmentId", "all"}, {"experimentLabel", nullptr}};
+        if (isEvent)
+            document["content-analytics-id"].update(
+                {{"iteration", 1}, {"eventName", path[1]}, {"packageInstanceUuid", path[1]}});
+        else document["content-analytics-id"].update({{"iteration", "1"}, {"otaName", path[1]}});
+        document.update(offer["document"]);
+        return {200, document, {}, TextOf(offer, "content-type")};
+    }
+    Json events = Json::array(), overTheAir = Json::array();
+    for (const auto& [id, offer] : offers.items()) {
+        const std::string place = "/contentengine/" + id;
+        const std::string start = TextOf(offer, "start-at"), end = TextOf(offer, "end-at");
+        Json reference{{"start-at", start.empty() ? "2020-01-01T00:00:00Z" : start},
+                       {"end-at", end.empty() ? "2099-01-01T00:00:00Z" : end},
+                       {"links", Json::array({Link("self", place), Link("content", place)})}};
+        if (offer["kind"] == "event") {
+            reference["content-analytics-id"] = id;
+            reference["links"].push_back(Link("player-data", place + "/player"));
+        }
+        (offer["kind"] == "event" ? events : overTheAir).push_back(reference);
+    }
+    return {
+        200,
+        {{"live-ops",
+          {{"game-events", events}, {"ota", overTheAir}, {"announcements", Json::array()}, {"shops", Json::array()}}}},
+        {},
+        ""};
+}
+
 StubAnswer StubPlayers::Content(const Segments& path, const StubRequest& request) {
-    Json manifest{{"updated-at", Now()}, {"game-code", "kz"}, {"uuid", "all-content"}, {"version-name", "1"}};
+    Json manifest{{"updated-at", filesUpdatedAt}, {"game-code", "kz"}, {"uuid", "all-content"}, {"version-name", "1"}};
     if (path.size() == 3) {
-        manifest["dlc-list"] = Json::array();
+        Json list = Json::array();
+        for (const Json& file : files) {
+            Json entry{{"device-type", Json::array()},
+                       {"language", Json::array()},
+                       {"content-scale", Json::array()},
+                       {"game-code", "kz"},
+                       {"uuid", "file"},
+                       {"processed", true}};
+            entry.update(file);
+            list.push_back(std::move(entry));
+        }
+        manifest["dlc-list"] = std::move(list);
         manifest["all-files-processed"] = true;
         return {200, {{"versioned-manifest", manifest}}, {}, ""};
     }

@@ -44,6 +44,16 @@ public:
     engine::JsonValue definitions = engine::JsonValue::array();
     double secondsAhead = 0;
     StubLies lies;
+    // What the operators offer, by id: live events, settings and files over the air, as the backend's documents.
+    //
+    //     {"lives": {"kind": "ota", "document": {"type": "json", "data": {"type": "kz.lives-settings-model.v2",
+    //                                            "payload": {"Priority": 1, "MaxLives": 9}}}},
+    //      "regatta": {"kind": "event", "content-type": "application/vnd.velmora.events.regatta+json",
+    //                  "start-at": "2027-01-01T00:00:00Z", "document": {"content": {...}, "assets": [...]}}}
+    engine::JsonValue offers = engine::JsonValue::object();
+    // The files of the game's content: [{"file-name": "a.zip", "link": "http://...", "md5": "...", "size": 10}]
+    engine::JsonValue files = engine::JsonValue::array();
+    std::string filesUpdatedAt = "2027-01-01T00:00:00Z";
 
 private:
     using Json = engine::JsonValue;
@@ -53,6 +63,7 @@ private:
     StubAnswer RenewSession(const std::string& player, const StubRequest& request);
     StubAnswer AnswerPlayer(Json& player, const Segments& path, const StubRequest& request);
     StubAnswer Content(const Segments& path, const StubRequest& request);
+    StubAnswer Offers(const Segments& path);
     StubAnswer Inventory(Json& player, const Segments& path, const StubRequest& request);
     StubAnswer State(Json& player, const StubRequest& request);
     StubAnswer Profile(const std::string& id, const StubRequest& request);

@@ -33,6 +33,7 @@ int main(int count, char** arguments) {
             << "lose, deaf, half, html TIMES REQUEST   loses answers or requests, sends half or a hotel's page\n"
             << "long 9000000 1 GET   puts so many blanks before the next answer\n"
             << "lie devices tags links   leaves out devices and tags, links without encryption;  lie   ends that\n"
+            << "content FILE   offers the events, settings and files in it: see stub_players.h\n"
             << "expire   ends all sessions;  players   shows what is kept;  quit" << std::endl;
         const auto start = std::chrono::steady_clock::now();
         backend.Watch([start](const std::string& request) {
@@ -50,6 +51,13 @@ int main(int count, char** arguments) {
                              .takesAllFor = "",
                              .givesNoTags = line.find("tags") != std::string::npos,
                              .linksInTheClear = line.find("links") != std::string::npos});
+            if (command == "content") {
+                std::string file;
+                words >> file;
+                try {
+                    backend.SetContent(engine::ParseJson(engine::Files::Read(file).value_or(""), file));
+                } catch (const engine::DataError& error) { std::cout << error.what() << std::endl; }
+            }
             Velmora::StubBackend::Fault fault;
             if (command == "status") words >> fault.status;
             else if (command == "slow") words >> fault.seconds;

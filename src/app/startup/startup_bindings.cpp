@@ -21,7 +21,6 @@
 #include "core/lifecycle/app_signals.h"
 #include "core/persistence/persistence_bindings.h"
 #include "core/persistence/player_prefs_utils.h"
-#include "core/persistence/settings/remote_settings_service.h"
 #include "core/scenes/scene_context_resolver.h"
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
@@ -161,8 +160,6 @@ void SupplyWork(Container& container) {
             container.Find<IStorageMessages>(),
             [&container] { return LoadPreferences(container.Get<engine::Preferences>()); }, [] {});
     });
-    work.CallAt("RemoteSettingsServiceCompleteInit",
-                [&container] { container.Get<RemoteSettingsService>().RefreshSettingsFromContentEngine(); });
     work.CallAt("InitSystemsPostContentRoot", [&container] { container.Get<AssetManifestLoader>().Init(); });
     work.CallAt("ConflictResolutionBegin",
                 [&container] { container.Get<InitialisationController>().BeginConflictResolution(); });

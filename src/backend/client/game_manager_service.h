@@ -34,6 +34,7 @@ class GMPlayerProfileService;
 class GMPlayerService;
 class GMPlayerStateService;
 class GMSocialService;
+class GmContentEngineService;
 class GmGiveawayService;
 class GmPromoCodeService;
 class PlayerStateRecord;
@@ -106,6 +107,7 @@ public:
     std::shared_ptr<GMLeaderboardService> LeaderboardService;
     std::shared_ptr<GMLeaguesService> LeaguesService;
     std::shared_ptr<GMGameDLCService> GameDLCService;
+    std::shared_ptr<GmContentEngineService> ContentEngineService;
     std::shared_ptr<GMGiftService> GiftService;
     std::shared_ptr<GMClanService> ClanService;
     std::shared_ptr<GMClansLeaderboardsService> ClansLeaderboardsService;

@@ -16,6 +16,7 @@
 #include "backend/services/community/gm_leagues_service.h"
 #include "backend/services/community/gm_moderation_service.h"
 #include "backend/services/community/gm_promo_code_service.h"
+#include "backend/services/content/gm_content_engine_service.h"
 #include "backend/social/gm_social_service.h"
 #include "backend/time/time_service.h"
 #include "backend/transport/backend_log.h"
@@ -33,6 +34,7 @@ void GameManagerService::CreateServices(const Records& records) {
     create(SocialService);
     create(InventoryService);
     create(GameDLCService);
+    create(ContentEngineService);
     ConsentService =
         std::make_shared<GMConsentService>(this, &m_timeService, &m_routeDispatcher, &m_dataStore, *records.consents);
     create(PlayerStateService, records.playerState);

@@ -12,11 +12,11 @@ PutEventTerminatedRequest::PutEventTerminatedRequest(DateTime when, bool hasComp
                                when.Hour(), when.Minute(), when.Second())),
       hasCompletedEvent(hasCompletedEvent) {}
 
-OTAContentResponse::OTAContentResponse(AnalyticsContentModelOta analytics, const engine::JsonValue& value,
-                                       std::string type)
-    : contentAnalyticsId(std::move(analytics)), type(std::move(type)) {
-    if (this->type == "json") jsonData = Json::Deserialize<JsonPayloadContentModel>(value);
-    if (this->type == "zip") zipData = Json::Deserialize<ZipPayloadContentModel>(value);
+void OTAContentResponse::TakeData() {
+    if (data.is_null()) return;
+    if (type == "json") jsonData = Json::Deserialize<JsonPayloadContentModel>(data, "the settings over the air");
+    if (type == "zip") zipData = Json::Deserialize<ZipPayloadContentModel>(data, "the file over the air");
+    data = nullptr;
 }
 
 }  // namespace Velmora

@@ -210,6 +210,7 @@ struct PutEventTerminatedRequest {
 // --- content that comes over the air
 
 enum class VendorType { Windows, Android, Amazon, iOS };
+DESCRIBE_ENUM(VendorType, Windows, Android, Amazon, iOS)
 // "android", "amazon" or "ios": the backend knows no others.
 std::string VendorToPlatformString(VendorType vendor);
 enum class ComparisonOperator {
@@ -221,6 +222,8 @@ enum class ComparisonOperator {
     GreaterThanOrEqualTo,
     SmallerThanOrEqualTo
 };
+DESCRIBE_ENUM(ComparisonOperator, Any, EqualTo, NotEqualTo, GreaterThan, SmallerThan, GreaterThanOrEqualTo,
+              SmallerThanOrEqualTo)
 struct VersionCompareCondition {
     using Naming = HyphenatedNamingStrategy;
 
@@ -256,18 +259,18 @@ struct ZipPayloadContentModel {
 };
 struct OTAContentResponse : BaseResponse {
     static constexpr std::string_view k_contentType = "application/vnd.velmora.ota.ota.v2+json";
-    static constexpr WireRules k_wire{.required = "*", .optional = "json-data zip-data"};
+    static constexpr WireRules k_wire{.required = "*", .optional = "data json-data zip-data"};
     using Naming = HyphenatedNamingStrategy;
 
-    OTAContentResponse() = default;
-    // The value is the payload of a "json" or a "zip".
-    OTAContentResponse(AnalyticsContentModelOta analytics, const engine::JsonValue& value, std::string type);
+    // What came as data is the payload of a "json" or a "zip". Throws engine::DataError when it doesn't fit.
+    void TakeData();
 
     AnalyticsContentModelOta contentAnalyticsId;
     JsonPayloadContentModel jsonData;
     ZipPayloadContentModel zipData;
     std::string type;
-    DESCRIBE(OTAContentResponse, (BaseResponse), contentAnalyticsId, jsonData, zipData, type)
+    engine::JsonValue data;
+    DESCRIBE(OTAContentResponse, (BaseResponse), contentAnalyticsId, jsonData, zipData, type, data)
 };
 
 // --- files to download

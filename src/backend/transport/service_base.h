@@ -39,10 +39,17 @@ public:
         const Answer answer = co_await sending;
         if (answer.WasError) co_return BuildErrorResponse<T>(answer.StatusCode, answer.ErrorMessage);
         T response;
+        // Shared, since a worker may still read it when the game ends.
+        const auto text = std::make_shared<const std::string>(answer.text);
         try {
-            if (!answer.text.empty()) response = Json::Deserialize<T>(answer.text, k_source);
+            if (text->size() > k_longestReadAtOnce) {
+                const auto reading = engine::OnWorker([text] { return Json::Deserialize<T>(*text, k_source); });
+                response = co_await reading;
+            } else if (!text->empty()) {
+                response = Json::Deserialize<T>(*text, k_source);
+            }
         } catch (const engine::DataError& error) {
-            LogBadData(error, answer.text);
+            LogBadData(error, *text);
             response = BuildErrorResponse<T>(0, k_parsingError);
             co_return response;
         }
@@ -76,6 +83,7 @@ protected:
 
 private:
     static constexpr const char* k_source = "the backend's answer";
+    static constexpr std::size_t k_longestReadAtOnce = 50'000;  // longer texts would hold up a frame
     static constexpr const char* k_parsingError =
         "An error occurred parsing the provided JSON. Look at the console for more details";
 

@@ -1,5 +1,8 @@
 #include "content/packs/hash_utils.h"
 
+#include <fstream>
+#include <memory>
+
 #include <fmt/format.h>
 #include <openssl/evp.h>
 
@@ -31,8 +34,18 @@ std::string HashUtils::ConvertStringToBytes(std::string_view text) {
 }
 
 std::optional<HashUtils::Bytes> HashUtils::GetMD5HashBytesForFileAtPath(const engine::Path& path) {
-    const auto content = engine::Files::Read(path);
-    return content ? std::optional(GetMD5HashBytesForBytes(*content)) : std::nullopt;
+    std::ifstream file(path, std::ios::binary);
+    if (!file) return std::nullopt;
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> sum(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
+    EVP_DigestInit_ex(sum.get(), EVP_md5(), nullptr);
+    // Piece by piece: files may be larger than the memory.
+    std::vector<char> piece(1 << 16);
+    while (file.read(piece.data(), static_cast<std::streamsize>(piece.size())) || file.gcount() > 0)
+        EVP_DigestUpdate(sum.get(), piece.data(), static_cast<std::size_t>(file.gcount()));
+    if (file.bad() || !file.eof()) return std::nullopt;
+    Bytes digest(16);
+    EVP_DigestFinal_ex(sum.get(), digest.data(), nullptr);
+    return digest;
 }
 
 std::string HashUtils::ConvertMD5HashBytesToString(const Bytes& bytes) {

@@ -72,11 +72,17 @@ public:
         Option(CURLOPT_WRITEFUNCTION, &Transfer::TakeBody);
         Option(CURLOPT_WRITEDATA, this);
         SetMethod();
-        if (!m_detour.connectTo.empty()) {
+        // What isn't encrypted comes from somewhere else, such as a server of files.
+        if (!m_detour.connectTo.empty() && m_request.url.starts_with("https")) {
             m_route = curl_slist_append(nullptr, ("::" + m_detour.connectTo).c_str());
             Option(CURLOPT_CONNECT_TO, m_route);
         }
         if (!m_detour.certificates.empty()) Option(CURLOPT_CAINFO, m_detour.certificates.c_str());
+        if (m_request.progress) {
+            Option(CURLOPT_NOPROGRESS, 0L);
+            Option(CURLOPT_XFERINFOFUNCTION, &Transfer::TellProgress);
+            Option(CURLOPT_XFERINFODATA, m_request.progress.get());
+        }
     }
 
     CURL* Handle() const { return m_handle; }
@@ -87,10 +93,15 @@ public:
         curl_off_t microseconds = 0;
         curl_easy_getinfo(m_handle, CURLINFO_RESPONSE_CODE, &status);
         curl_easy_getinfo(m_handle, CURLINFO_TOTAL_TIME_T, &microseconds);
+        // An empty answer makes an empty file.
+        if (result == CURLE_OK && !m_request.file.empty() && !m_file.is_open()) OpenFile();
         if (m_file.is_open()) m_file.close();
         m_answer.status = static_cast<int>(status);
         m_answer.hasNetworkError = result != CURLE_OK || m_file.fail();
         m_answer.hasHttpError = status >= 400;
+        if (m_file.fail()) m_answer.error = m_request.file.string() + " could not be written";
+        else if (result != CURLE_OK) m_answer.error = curl_easy_strerror(result);
+        else if (m_answer.hasHttpError) m_answer.error = "Refused with status " + std::to_string(status);
         m_answer.duration = std::chrono::milliseconds(microseconds / 1000);
         m_source.Complete(std::move(m_answer));
     }
@@ -168,13 +179,20 @@ private:
         return size;
     }
 
+    static int TellProgress(void* progress, curl_off_t expected, curl_off_t received, curl_off_t, curl_off_t) {
+        auto& told = *static_cast<WebProgress*>(progress);
+        told.Set(static_cast<std::uint64_t>(received), static_cast<std::uint64_t>(expected));
+        return told.IsAborted();
+    }
+
+    void OpenFile() { m_file.open(m_request.file, std::ios::binary); }
     static std::size_t TakeBody(char* data, std::size_t, std::size_t size, void* self) {
         Transfer& transfer = *static_cast<Transfer*>(self);
         if (transfer.m_request.file.empty()) {
             transfer.m_answer.body.append(data, size);
             return size;
         }
-        if (!transfer.m_file.is_open()) transfer.m_file.open(transfer.m_request.file, std::ios::binary);
+        if (!transfer.m_file.is_open()) transfer.OpenFile();
         transfer.m_file.write(data, static_cast<std::streamsize>(size));
         return transfer.m_file ? size : 0;
     }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -18,19 +20,40 @@ const std::string* FindHeader(const Headers& headers, std::string_view name);
 // A moment as the web writes it: "Tue, 05 Jan 2027 10:00:00 GMT".
 std::optional<std::chrono::system_clock::time_point> ParseHttpDate(const std::string& text);
 
+// Follows a request while it is under way. Callable from any thread.
+class WebProgress {
+public:
+    std::uint64_t ReceivedBytes() const { return m_received; }
+    // From 0 to 1; 0 while nobody knows how much will come.
+    float Share() const { return m_expected ? static_cast<float>(m_received) / static_cast<float>(m_expected) : 0.0f; }
+    // Ends the request within a second, as one that failed.
+    void Abort() { m_isAborted = true; }
+    bool IsAborted() const { return m_isAborted; }
+    void Set(std::uint64_t received, std::uint64_t expected) {
+        m_received = received;
+        m_expected = expected;
+    }
+
+private:
+    std::atomic<std::uint64_t> m_received = 0, m_expected = 0;
+    std::atomic<bool> m_isAborted = false;
+};
+
 struct WebRequest {
     std::string method = "GET";
     std::string url;
     Headers headers;
     std::string body;
-    std::uint32_t timeoutSeconds = 5;
-    Path file;  // takes the answer's body; it comes in memory when this is empty
+    std::uint32_t timeoutSeconds = 5;  // 0: it may take any time
+    Path file;                         // takes the answer's body; it comes in memory when this is empty
+    std::shared_ptr<WebProgress> progress;
 };
 
 struct WebAnswer {
     int status = 0;
     bool hasNetworkError = false;  // nobody answered, or not to the end
     bool hasHttpError = false;     // somebody answered that it can't be done
+    std::string error;             // in words; empty when all went well
     Headers headers;
     std::string body;
     std::chrono::milliseconds duration{0};
@@ -43,8 +66,8 @@ public:
     // Throws when the request itself is impossible, such as a header with a line break.
     static Task<WebAnswer> Send(WebRequest request);
 
-    // For servers that run beside the game: connects to this "host:port" whatever the address says, and trusts the
-    // certificates in this file instead of those of the system.
+    // For servers that run beside the game: encrypted requests go to this "host:port" whatever the address says, and
+    // the certificates in this file are trusted instead of those of the system.
     struct Detour {
         std::string connectTo;
         Path certificates;

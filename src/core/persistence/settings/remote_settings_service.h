@@ -34,6 +34,12 @@ public:
     explicit RemoteSettingsService(IRemoteSettingsSource* source = nullptr,
                                    const std::string& settingsPath = k_settingsPath);
 
+    // Takes what lies there at once.
+    void SetSource(IRemoteSettingsSource& source) {
+        m_source = &source;
+        RefreshSettingsFromContentEngine();
+    }
+
     // After every merge of blocks from outside.
     engine::Event<> OnRemoteSettingsUpdated;
 

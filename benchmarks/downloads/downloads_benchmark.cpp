@@ -1,0 +1,153 @@
+#include <fstream>
+#include <thread>
+
+#include <benchmark/benchmark.h>
+
+#include "backend/client/game_manager_service.h"
+#include "backend/time/time_service.h"
+#include "backend/transport/connectivity_service.h"
+#include "content/dlc/files/dlc_service.h"
+#include "core/persistence/player_state/player_state_record.h"
+#include "engine/app/frame.h"
+#include "engine/base/log.h"
+#include "engine/base/preferences.h"
+#include "services/consent/consent_records.h"
+#include "support/web_server.h"
+
+namespace Velmora {
+namespace {
+
+using State = DLCFile::FSMState;
+using Clock = std::chrono::steady_clock;
+
+// What this thread has worked, whoever else keeps the machine busy.
+double SecondsWorked() {
+    timespec time{};
+    ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
+struct Config : IGMConfigProvider {
+    const std::string& GameCode() const override { return text; }
+    const std::string& DefaultLanguage() const override { return text; }
+    const std::vector<std::string>& FallbackLanguages() const override { return none; }
+    VendorType Vendor() const override { return VendorType::Android; }
+    const std::string& ClientVersion() const override { return text; }
+    const std::string& Scale() const override { return text; }
+    const std::string text = "1";
+    const std::vector<std::string> none;
+};
+
+// A device with empty folders, or with those that an earlier one left.
+struct Device {
+    explicit Device(const engine::Path& home) : folder((engine::Folders::Set("assets", home, home / "cache"), home)) {
+        engine::Log::SetPrintedLevel(engine::LogLevel::Error);
+        files.SetDownloadSlots(10);
+        files.OnDLCFileStateChange.Add(this, [this](const DLCFile& file) {
+            installed += file.State() == State::Installed;
+            if (file.State() == State::ReadyToDownload) files.SetDLCFileDownloadPriority(file.Id(), 1);
+        });
+    }
+    ~Device() { engine::Frame::EndAll(); }
+
+    // Plays frames at the game's pace; says how long the main thread worked altogether.
+    double PlayUntilInstalled(std::size_t count) {
+        double worked = 0;
+        longestFrame = 0;
+        while (installed < count) {
+            const auto start = Clock::now();
+            const double before = SecondsWorked();
+            files.Update();
+            engine::Frame::Step(1.0 / 60, project);
+            const double frame = SecondsWorked() - before;
+            longestFrame = std::max(longestFrame, frame);
+            worked += frame;
+            ++frames;
+            std::this_thread::sleep_until(start + std::chrono::microseconds(16'667));
+        }
+        return worked;
+    }
+
+    const engine::Path folder;
+    engine::Container project{"the game"};
+    Config config;
+    ConnectivityService connectivity{[] { return engine::NetworkReachability::NotReachable; }};
+    TimeService time{connectivity, "kz"};
+    engine::Preferences preferences{folder / "preferences.json"};
+    ConsentRecords consents{preferences};
+    GameManagerService root{config, connectivity, time, {std::make_shared<PlayerStateRecord>(), &consents}};
+    ContentEngineService offers{root, connectivity, time};
+    DLCService files{root, offers};
+    std::size_t installed = 0, frames = 0;
+    double longestFrame = 0;
+};
+
+const engine::Path& Folder() {
+    static const engine::Path folder = std::filesystem::temp_directory_path() / "downloads_benchmark";
+    return folder;
+}
+
+DLCManifest Manifest(std::size_t count, const std::function<std::string(std::string)>& url) {
+    DLCManifest manifest;
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::string name = fmt::format("file{}.bin", i);
+        manifest.files.push_back({name, url(name), "0", 500'000, DLCFileManifest::Type::Asset});
+    }
+    return manifest;
+}
+
+// 500 MB in 1,000 files over ten connections of 1 MB a second each, and the same by curl.
+void ThousandFiles(benchmark::State& state) {
+    constexpr std::size_t k_count = 1000;
+    std::filesystem::remove_all(Folder());
+    const engine::Path web = Folder() / "web";
+    for (std::size_t i = 0; i < k_count; ++i) {
+        std::filesystem::create_directories(web);
+        std::ofstream(web / fmt::format("file{}.bin", i)) << std::string(500'000, 'x');
+    }
+    const WebServer server(web, "limit_rate 1m; keepalive_requests 100000;");
+    for (auto _ : state) {
+        std::filesystem::remove_all(Folder() / "device");
+        Device device(Folder() / "device");
+        auto start = Clock::now();
+        device.files.LoadDLCManifest(Manifest(k_count, [&server](const auto& name) { return server.Url(name); }))
+            .Forget();
+        const double worked = device.PlayUntilInstalled(k_count);
+        const double own = std::chrono::duration<double>(Clock::now() - start).count();
+        start = Clock::now();
+        const std::string command =
+            fmt::format("curl -s -Z --parallel-max 10 --create-dirs --output-dir {} --remote-name-all '{}'",
+                        (Folder() / "curl").string(), server.Url(fmt::format("file[0-{}].bin", k_count - 1)));
+        if (std::system(command.c_str()) != 0) state.SkipWithError("curl failed");
+        state.counters["seconds"] = own;
+        state.counters["by_curl"] = std::chrono::duration<double>(Clock::now() - start).count();
+        state.counters["ms_a_frame"] = worked * 1000 / static_cast<double>(device.frames);
+        state.counters["longest_ms"] = device.longestFrame * 1000;
+    }
+    engine::Web::Stop();
+    std::filesystem::remove_all(Folder());
+}
+BENCHMARK(ThousandFiles)->Iterations(1)->Unit(benchmark::kSecond);
+
+// What a start costs the main thread when 5,000 files are there already.
+void UnchangedManifestOf5000Files(benchmark::State& state) {
+    constexpr std::size_t k_count = 5000;
+    std::filesystem::remove_all(Folder());
+    const DLCManifest manifest = Manifest(k_count, [](const auto& name) { return "http://127.0.0.1:1/" + name; });
+    std::filesystem::create_directories(Folder() / "device/DLC");
+    for (const auto& file : manifest.files) std::ofstream(Folder() / "device/DLC" / file.asset_id) << "x";
+    for (auto _ : state) {
+        Device device(Folder() / "device");
+        const double before = SecondsWorked();
+        device.files.LoadDLCManifest(manifest).Forget();
+        const double worked = SecondsWorked() - before + device.PlayUntilInstalled(k_count);
+        state.counters["main_thread_ms"] = worked * 1000;
+        state.counters["longest_ms"] = device.longestFrame * 1000;
+        state.SetIterationTime(worked);
+    }
+    std::filesystem::remove_all(Folder());
+}
+BENCHMARK(UnchangedManifestOf5000Files)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace Velmora

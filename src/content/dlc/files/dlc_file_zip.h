@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "content/dlc/files/dlc_file.h"
+
+namespace Velmora {
+
+// An archive: it is unpacked into the folder of the same name beside it, and only that folder stays. A list of what was
+// unpacked lies in it; without one the folder doesn't count, so that a start after a kill unpacks again.
+class DLCFileZip : public DLCFile {
+public:
+    static constexpr const char* k_manifestFileName = "zip_manifest.data";
+
+    struct Entry {
+        std::string filePath;
+        std::string sha512Checksum;  // MD5 all the same, or that there is none
+        DESCRIBE(Entry, (), filePath, sha512Checksum)
+    };
+    struct Manifest {
+        std::vector<Entry> files;
+        DESCRIBE(Manifest, (), files)
+    };
+
+    DLCFileZip(DLCFileManifest manifest, engine::Path destination, bool useChecksum, OnStateChange onStateChange);
+
+    // Only the last ending goes: "a/pack.hd.zip" becomes "a/pack.hd".
+    static engine::Path GetInstallPath(engine::Path archive) { return archive.replace_extension(); }
+    const engine::Path& InstallationFilePath() const override { return m_installPath; }
+
+protected:
+    Outcome FindInstalled() override;
+    Outcome Install() override;
+    void DeleteAllFiles() override;
+
+private:
+    static constexpr const char* k_dummyChecksum = "dummy-checksum";
+
+    engine::Path ManifestPath() const;
+    // Empty when there is none that can be trusted.
+    Manifest LoadManifest() const;
+    bool SaveManifest() const;
+    ErrorType CheckIntegrity(const Manifest& manifest) const;
+    void DeleteInstalledFiles() const;
+
+    const engine::Path m_installPath;
+};
+
+}  // namespace Velmora

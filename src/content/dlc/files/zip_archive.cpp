@@ -1,0 +1,61 @@
+#include "content/dlc/files/zip_archive.h"
+
+#include <algorithm>
+#include <fstream>
+#include <memory>
+#include <stdexcept>
+
+#include <fcntl.h>
+#include <unistd.h>
+#include <zip.h>
+
+namespace Velmora {
+
+namespace {
+
+// The target of an entry; empty when it is a folder or lies elsewhere.
+engine::Path TargetOf(std::string name, const engine::Path& folder) {
+    std::ranges::replace(name, '\\', '/');
+    const engine::Path relative = engine::Path(name).lexically_normal();
+    const bool isInside = !relative.empty() && relative.is_relative() && *relative.begin() != "..";
+    return isInside && !name.ends_with('/') ? folder / relative : engine::Path();
+}
+
+void UnpackEntry(zip_t* archive, zip_uint64_t index, const engine::Path& target) {
+    const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> entry(zip_fopen_index(archive, index, 0), &zip_fclose);
+    if (!entry) throw std::runtime_error(zip_strerror(archive));
+    std::filesystem::create_directories(target.parent_path());
+    std::ofstream file(target, std::ios::binary | std::ios::trunc);
+    std::vector<char> piece(1 << 16);
+    zip_int64_t size = 0;
+    while (file && (size = zip_fread(entry.get(), piece.data(), piece.size())) > 0) file.write(piece.data(), size);
+    if (size < 0) throw std::runtime_error(target.filename().string() + " is damaged");
+    if (!file.flush()) throw std::runtime_error(target.string() + " can't be written");
+}
+
+// Otherwise a machine that stops might keep the list of the files without their content.
+void BringToDisk(const engine::Path& folder) {
+    const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (handle < 0) return;
+    ::syncfs(handle);
+    ::close(handle);
+}
+
+}  // namespace
+
+void ZipArchive::Unpack(const engine::Path& path, const engine::Path& folder) {
+    int error = 0;
+    const std::unique_ptr<zip_t, decltype(&zip_discard)> archive(zip_open(path.c_str(), ZIP_RDONLY, &error),
+                                                                 &zip_discard);
+    if (!archive) throw std::runtime_error(path.filename().string() + " is no archive");
+    const zip_int64_t count = zip_get_num_entries(archive.get(), 0);
+    for (zip_int64_t i = 0; i < count; ++i) {
+        const auto index = static_cast<zip_uint64_t>(i);
+        const char* name = zip_get_name(archive.get(), index, 0);
+        const engine::Path target = TargetOf(name ? name : "", folder);
+        if (!target.empty()) UnpackEntry(archive.get(), index, target);
+    }
+    BringToDisk(folder);
+}
+
+}  // namespace Velmora
