@@ -5,6 +5,7 @@
 #include "app/startup/storage_messages.h"
 #include "engine/app/frame.h"
 #include "engine/app/main_loop.h"
+#include "engine/base/device/crash_handler.h"
 #include "engine/base/log.h"
 #include "engine/scene/scene.h"
 #include "match3/game/auto_play_controller.h"
@@ -49,6 +50,7 @@ int main(int count, char** words) {
         return 1;
     } catch (const std::exception& error) {
         Log::Exception("The game can't go on", error);
+        CrashHandler::Record(error.what());
         return 1;
     }
 }

@@ -7,6 +7,11 @@
 
 namespace Velmora::Core::Context {
 
+const std::string* NavigationContextNames::NameOf(const AbstractPopupController& popup) const {
+    const std::string type = engine::TypeNameOf(typeid(popup));
+    return popups.Find(type.substr(type.rfind('.') + 1));
+}
+
 void ContextStack::Add(ContextItem item) {
     if (item.type == ContextItem::Type::RootScene) m_items.clear();
     m_items.push_back(std::move(item));
@@ -54,8 +59,7 @@ void KZRContextListener::OnEvent(const EventNotifierArgs& args) {
     const std::any* value = args.Parameters.Find("Popup");
     const auto* popup = value ? std::any_cast<AbstractPopupController*>(value) : nullptr;
     if (!popup || !*popup) return;
-    const std::string type = engine::TypeNameOf(typeid(**popup));
-    const std::string* id = m_names.popups.Find(type.substr(type.rfind('.') + 1));
+    const std::string* id = m_names.NameOf(**popup);
     if (!id) return;
     ContextItem item{ContextItem::Type::Popup, *id, {}};
     for (const auto& [name, property] : (*popup)->GetAnalyticsProperties()) item.properties.push_back(property);

@@ -15,6 +15,8 @@ namespace Velmora::Core::Context {
 struct NavigationContextNames {
     engine::OrderedMap<std::string, std::string> popups;  // by the popup's class
     engine::OrderedMap<std::string, std::string> scenes;  // by the scene's name
+
+    const std::string* NameOf(const AbstractPopupController& popup) const;
     DESCRIBE(NavigationContextNames, (), popups, scenes)
 };
 

@@ -1,49 +1,49 @@
 #pragma once
 
-#include <map>
+#include <optional>
 #include <string>
-#include <vector>
 
+#include "analytics/frame_rate_performance_tracker.h"
 #include "analytics/loading_monitor.h"
 #include "core/scenes/scene_settings.h"
 #include "core/services/update_controller.h"
-#include "core/utils/ring_buffer.h"
 
 namespace Velmora {
 
-// How many frames a second the game has drawn of late.
-struct FPSSessionData {
-    float MeanFPS = 0;
-    // So few they were in the worst hundredth, the worst twentieth and the worse half of all seconds.
-    float Percentile1 = 0, Percentile5 = 0, Percentile50 = 0;
-    float TimeTaken = 0;  // seconds
-};
-
-// Counts the frames of each second, and remembers the last ten minutes.
-class FrameRatePerformanceTracker {
-public:
-    void Start(double now);
-    void CountFrame(double now);
-    // All zero before the first second is over.
-    FPSSessionData SessionData() const;
-
-private:
-    static constexpr int k_size = 600;  // seconds
-
-    RingBuffer<int> m_buffer{k_size};
-    double m_secondBegan = 0;
-    int m_frames = 0;  // of the running second
-    int m_elapsedSeconds = 0;
-    bool m_isRunning = false;
-};
-
-// Measures how long scenes take to load and how smoothly they run, for the records of what was played in them.
-class PerformanceMonitor : public engine::Tracked {
-public:
-    // The names by which the scenes of play are asked for.
+// The names of what is measured. Scenes go by theirs.
+struct PerformanceDefs {
     static constexpr const char* k_hogScene = "HOGSCENE";
     static constexpr const char* k_m3Scene = "M3SCENE";
     static constexpr const char* k_wbScene = "WBSCENE";
+    static constexpr const char* k_gdprScene = "GDPRSCENE";
+    static constexpr const char* k_socialLoginScene = "SOCIALSCENE";
+    static constexpr const char* k_storeFrontScene = "STORESCENE";
+    static constexpr const char* k_debugScene = "DEBUGSCENE";
+    static constexpr const char* k_launcherScene = "LAUNCHERSCENE";
+    static constexpr const char* k_cinematicTestScene = "CINEMATICTESTSCENE";
+    static constexpr const char* k_mainMenuScene = "MAINMENUSCENE";
+
+    static constexpr const char* k_gameLoadTime = LoadingMonitor::k_gameLoadTime;
+    static constexpr const char* k_loginToGM = "LoginToGM";
+    static constexpr const char* k_initDLCService = "InitDLCService";
+    static constexpr const char* k_enterContentRoot = "EnterContentRoot";
+    static constexpr const char* k_initPlayerSave = "InitPlayerSave";
+    static constexpr const char* k_loadPlayerSave = "LoadPlayerSave";
+    static constexpr const char* k_initInventory = "InitInventory";
+    static constexpr const char* k_conflictResolution = "CRSCENE";
+    static constexpr const char* k_worldFirst =
+        "WorldFirst";  // the world's first load, which reads more than later ones
+    static constexpr const char* k_storeLoadEvent = "StoreLoadEvent";
+    static constexpr const char* k_dlcWaitTime = "DLCWaitTime";  // adds up
+};
+
+// Measures how long the player waits and how smoothly scenes run, for the records of what was played in them.
+class PerformanceMonitor : public engine::Tracked {
+public:
+    // The names by which the scenes of play are asked for.
+    static constexpr const char* k_hogScene = PerformanceDefs::k_hogScene;
+    static constexpr const char* k_m3Scene = PerformanceDefs::k_m3Scene;
+    static constexpr const char* k_wbScene = PerformanceDefs::k_wbScene;
     struct ScenePerformance {
         float loadTime = 0;  // seconds, of the last time; 0 when it was never loaded
         FPSSessionData frameRate;
@@ -51,18 +51,34 @@ public:
 
     PerformanceMonitor(LoadingMonitor& loads, UpdateController& updateController, const SceneSettings& scenes);
 
-    // Anew, for what begins now.
+    // What the game waits for, by a name of PerformanceDefs.
+    LoadingMonitor& Loads() { return m_loads; }
+
+    // Anew, for what begins now. Levels and the world at home begin by themselves.
     void StartTrackingFPS();
     ScenePerformance GetScenePerformance(const std::string& sceneId) const;
+    // For a scene that lies over another one, whose own count waits meanwhile.
+    void StartAdditiveSceneFPSTracking();
+    FPSSessionData StopAdditiveSceneFPSTrackingAndGetSessionResults();
+
+    // Seconds; none when there was no such load.
+    std::optional<float> TryGetLastLoadTime(const std::string& name) const;
+    std::optional<float> TryGetMeanLoadTime(const std::string& name) const;
+    std::optional<float> TryGetMedianLoadTime(const std::string& name) const;
+    std::optional<float> TryGetCumulativeTime(const std::string& name) const;
 
 private:
     void OnFrame();
+    void OnSceneLoadStarted(const std::string& scenePath);
     void OnSceneLoaded(const std::string& scenePath);
+    void AddToStatistics(engine::JsonValue& report) const;
+    // Under which name the load of a scene is measured now; none for scenes that nobody asks for.
+    const char* LoadNameOf(const std::string& scenePath) const;
 
     LoadingMonitor& m_loads;
-    std::map<std::string, std::string> m_scenePaths;  // by id
-    std::map<std::string, float> m_loadTimes;         // by path
+    engine::OrderedMap<std::string, const char*> m_sceneIds;  // by path
     FrameRatePerformanceTracker m_frameRate;
+    FrameRatePerformanceTracker m_additiveFrameRate;
 };
 
 }  // namespace Velmora

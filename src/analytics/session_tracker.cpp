@@ -1,5 +1,9 @@
 #include "analytics/session_tracker.h"
 
+#include "analytics/performance_monitor.h"
+#include "analytics/signals/session_signals.h"
+#include "core/services/user_properties_signal.h"
+
 namespace Velmora {
 
 namespace {
@@ -7,24 +11,26 @@ namespace {
 // Seconds since 1970.
 constexpr const char* k_firstLaunchTime = "first_launch_time";
 const DateTime k_epoch(1970, 1, 1, 0, 0, 0, DateTime::Kind::Utc);
+// So many adverts of one provider make somebody who watches them.
+constexpr int k_fewAdverts = 2;
 
 }  // namespace
 
 void SessionTracker::OnAppLaunched() {
-    LogFirstLaunch();
+    NoteFirstLaunch();
     CheckForSessionTransition(std::chrono::seconds(0));
 }
 
 void SessionTracker::OnAppLeft() {
     MarkSeen();
+    TakeLoadTimes(Session());
     m_gameData.RequestWriteProgressSaveDataToExternal("Session Tracker", true, false, true);
 }
 
-void SessionTracker::LogFirstLaunch() {
+void SessionTracker::NoteFirstLaunch() {
     auto& statistics = m_gameData.GetOrRegisterForCurrentPlayer<AnalyticsDataModel>().Data;
-    if (statistics.contains(k_firstLaunchTime)) return;
-    statistics["first_launch"] = true;
-    statistics[k_firstLaunchTime] = static_cast<std::int64_t>(TotalSeconds(m_time.UtcNow() - k_epoch));
+    if (!statistics.contains(k_firstLaunchTime))
+        statistics[k_firstLaunchTime] = static_cast<std::int64_t>(TotalSeconds(m_time.UtcNow() - k_epoch));
 }
 
 std::optional<DateTime> SessionTracker::FirstLaunchTime() const {
@@ -34,28 +40,88 @@ std::optional<DateTime> SessionTracker::FirstLaunchTime() const {
     return k_epoch + std::chrono::seconds(seconds->get<std::int64_t>());
 }
 
-void SessionTracker::MarkSeen() { Session().EndTime = m_time.UtcNow(); }
+void SessionTracker::MarkSeen() {
+    Session().EndTime = m_time.UtcNow();
+    SessionDataChanged.Raise(Session());
+}
+
+bool SessionTracker::GoesOn(SessionData& session, std::chrono::seconds longestBreak) const {
+    using namespace std::chrono_literals;
+    if (session.EndTime == DateTime()) return false;
+    const DateTime now = m_time.UtcNow();
+    const auto days = std::chrono::floor<std::chrono::days>(now.Date() - session.EndTime.Date()).count();
+    if (days > 0) {
+        ++session.ActiveDays;
+        TellSessionNumber(session);
+    }
+    if (days == 1) ++session.ContinuousDays;
+    const TimeSpan away = now - session.EndTime;
+    // A clock that went back tells nothing about the time between.
+    return longestBreak >= 1s && away >= 0s && away <= longestBreak;
+}
 
 void SessionTracker::CheckForSessionTransition(std::chrono::seconds longestBreak) {
-    using namespace std::chrono_literals;
     SessionData& session = Session();
-    const DateTime now = m_time.UtcNow(), lastSeen = session.EndTime;
-    if (lastSeen != DateTime()) {
-        const auto days = std::chrono::floor<std::chrono::days>(now.Date() - lastSeen.Date()).count();
-        if (days > 0) ++session.ActiveDays;
-        if (days == 1) ++session.ContinuousDays;
-        const TimeSpan away = now - lastSeen;
-        // A clock that went back tells nothing about the time between.
-        if (longestBreak >= 1s && away >= 0s && away <= longestBreak) return;
+    if (!GoesOn(session, longestBreak)) {
+        if (session.EndTime != DateTime()) m_signals.Fire(SessionCompletedSignal{session});
+        BeginSession();
     }
+    m_signals.Fire(RetentionSignal{session.ActiveDays, session.ContinuousDays});
+    SessionDataChanged.Raise(session);
+}
+
+void SessionTracker::BeginSession() {
+    SessionData& session = Session();
+    TellSessionNumber(session);  // of the one before: so many are over
     SessionData next;
     next.SessionNumber = session.SessionNumber + 1;
-    next.StartTime = now;
-    next.EndTime = now + 1s;
-    next.EndOfPreviousSession = lastSeen;
+    next.StartTime = m_time.UtcNow();
+    next.EndTime = next.StartTime + std::chrono::seconds(1);
+    next.EndOfPreviousSession = session.EndTime;
     next.ActiveDays = session.ActiveDays;
     next.ContinuousDays = session.ContinuousDays;
     session = std::move(next);
+}
+
+void SessionTracker::TellSessionNumber(const SessionData& session) const {
+    m_signals.Fire(UserPropertiesSignal{{{"sessions_counter", session.SessionNumber}}});
+}
+
+void SessionTracker::TakeLoadTimes(SessionData& session) const {
+    if (!m_performance) return;
+    const auto take = [](float& time, std::optional<float> measured) { time = measured.value_or(time); };
+    const auto takeLast = [&](float& time, const char* name) { take(time, m_performance->TryGetLastLoadTime(name)); };
+    takeLast(session.LoadTime, PerformanceDefs::k_gameLoadTime);
+    takeLast(session.LoadTimeLoginToGm, PerformanceDefs::k_loginToGM);
+    takeLast(session.LoadTimeInitDLCService, PerformanceDefs::k_initDLCService);
+    takeLast(session.LoadTimeEnterContentRoot, PerformanceDefs::k_enterContentRoot);
+    takeLast(session.LoadTimeInitPlayerSave, PerformanceDefs::k_initPlayerSave);
+    takeLast(session.LoadTimeLoadPlayerSave, PerformanceDefs::k_loadPlayerSave);
+    takeLast(session.LoadTimeInitInventory, PerformanceDefs::k_initInventory);
+    takeLast(session.LoadTimeConflictResolution, PerformanceDefs::k_conflictResolution);
+    takeLast(session.LoadTimeGDPR, PerformanceDefs::k_gdprScene);
+    take(session.WorldLoadFirst, m_performance->TryGetMeanLoadTime(PerformanceDefs::k_worldFirst));
+    take(session.WorldLoadMean, m_performance->TryGetMeanLoadTime(PerformanceDefs::k_wbScene));
+    take(session.WorldLoadMedian, m_performance->TryGetMedianLoadTime(PerformanceDefs::k_wbScene));
+    take(session.DLCWaitTime, m_performance->TryGetCumulativeTime(PerformanceDefs::k_dlcWaitTime));
+}
+
+void SessionTracker::OnAdAvailable(const AdAvailableSignal& signal) {
+    ++Session().AdsRequested[signal.Provider];
+    SessionDataChanged.Raise(Session());
+}
+void SessionTracker::OnAdUnavailable(const AdUnavailableSignal&) {
+    ++Session().AdsUnfilled;
+    SessionDataChanged.Raise(Session());
+}
+void SessionTracker::OnAdShown(const AdShownSignal& signal) {
+    if (++Session().AdsShown[signal.Provider] > k_fewAdverts) m_signals.Fire(AdRetentionSignal{});
+    SessionDataChanged.Raise(Session());
+}
+void SessionTracker::OnAdSeen(const AdSeenSignal& signal) {
+    ++Session().AdsSeen[signal.Provider];
+    ++Session().AdsSeenContext[signal.Context];
+    SessionDataChanged.Raise(Session());
 }
 
 }  // namespace Velmora

@@ -79,6 +79,7 @@ public:
     const engine::Path certificate;
     std::mutex mutex;  // guards the rest
     StubPlayers players{std::string("https://api.") + k_domain};
+    StubReports reports;
     std::vector<Fault> faults;
     std::vector<std::string> requests;
     std::function<void(const std::string&)> onRequest;
@@ -170,7 +171,8 @@ private:
         try {
             if (!request.body().empty()) asked.body = engine::ParseJson(request.body(), target);
             const std::lock_guard lock(mutex);
-            answer = players.Answer(asked);
+            const bool isReport = asked.path.starts_with(StubReports::k_path);
+            answer = isReport ? reports.Take(asked, onRequest) : players.Answer(asked);
         } catch (const std::exception& error) { answer.body = {{"errors", {{{"detail", error.what()}}}}}; }
         const std::string& accepted = asked.headers["accept"];
         if (answer.contentType.empty()) answer.contentType = accepted.substr(0, accepted.find(','));
@@ -272,6 +274,10 @@ void StubBackend::ExpireSessions() {
 engine::JsonValue StubBackend::Players() const {
     const std::lock_guard lock(m_server->mutex);
     return m_server->players.players;
+}
+std::vector<engine::JsonValue> StubBackend::Reports() const {
+    const std::lock_guard lock(m_server->mutex);
+    return m_server->reports.All();
 }
 void StubBackend::SetDefinitions(engine::JsonValue items) {
     const std::lock_guard lock(m_server->mutex);

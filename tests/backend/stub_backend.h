@@ -7,6 +7,7 @@
 #include "engine/base/files.h"
 #include "engine/base/json_value.h"
 #include "stub_players.h"
+#include "stub_reports.h"
 
 namespace Velmora {
 
@@ -46,6 +47,9 @@ public:
     void Watch(std::function<void(const std::string&)> onRequest);
     // Ends all sessions, as if their time had come.
     void ExpireSessions();
+    // Where the game may report to, and the events that have come so far.
+    static std::string ReportsAddress() { return std::string("https://") + k_domain + StubReports::k_path; }
+    std::vector<engine::JsonValue> Reports() const;
     // Everything that is kept, by the names that the answers use.
     engine::JsonValue Players() const;
     // The goods that the backend knows, as it sends them.

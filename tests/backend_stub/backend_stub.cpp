@@ -23,7 +23,8 @@ int main(int count, char** arguments) {
         const engine::Path settings = folder / "backend.json";
         const engine::JsonValue content{{"domain", Velmora::StubBackend::k_domain},
                                         {"connectTo", backend.Address()},
-                                        {"certificates", backend.Certificate().string()}};
+                                        {"certificates", backend.Certificate().string()},
+                                        {"reports", backend.ReportsAddress()}};
         if (!engine::Files::Write(settings, engine::FormatJson(content, true) + "\n"))
             throw std::runtime_error("can't write " + settings.string());
         std::cout
@@ -34,7 +35,8 @@ int main(int count, char** arguments) {
             << "long 9000000 1 GET   puts so many blanks before the next answer\n"
             << "lie devices tags links   leaves out devices and tags, links without encryption;  lie   ends that\n"
             << "content FILE   offers the events, settings and files in it: see stub_players.h\n"
-            << "expire   ends all sessions;  players   shows what is kept;  quit" << std::endl;
+            << "expire   ends all sessions;  players   shows what is kept;  quit\n"
+            << "What the game reports stands behind the requests that bring it." << std::endl;
         const auto start = std::chrono::steady_clock::now();
         backend.Watch([start](const std::string& request) {
             const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;

@@ -1,6 +1,6 @@
 #include "app/installers/project_installer.h"
 
-#include "analytics/performance_monitor.h"
+#include "analytics/analytics_bindings.h"
 #include "app/startup/backend_configuration.h"
 #include "app/startup/exchange_rates.h"
 #include "app/startup/startup_bindings.h"
@@ -26,7 +26,6 @@ namespace Velmora {
 void InstallProject(engine::Container& container) {
     BindPersistence(container);
     BindCore(container);
-    container.Single<PerformanceMonitor>().AtStart();
     container.Single<ConsentRecords>();
     container.Single<GdprService>();
     container.Single<Core::Localisation::LocalisationManager>(
@@ -36,6 +35,7 @@ void InstallProject(engine::Container& container) {
     Content::BindContent(container);
     BindProgression(container);
     BindEconomy(container);
+    BindAnalytics(container);
     BindExchangeRates(container);
     UI::BindUI(container);
     BindStory(container);

@@ -1,8 +1,6 @@
 #include "app/startup/startup_bindings.h"
 
 #include "analytics/navigation_context.h"
-#include "analytics/session_prerequisites.h"
-#include "analytics/session_tracker.h"
 #include "app/scenes/launcher_scene_controller.h"
 #include "app/startup/application_controller.h"
 #include "app/startup/asset_manifest_loader.h"
@@ -36,7 +34,6 @@
 #include "engine/graphics/picture_library.h"
 #include "engine/scene/template.h"
 #include "match3/levels/level_menu.h"
-#include "progression/prerequisite_provider.h"
 #include "services/consent/gdpr_popup_shown_signal.h"
 #include "services/localisation/localisation_manager.h"
 #include "story/tutorials/tutorial_controller.h"
@@ -193,38 +190,6 @@ void BindStallWatch(Container& container) {
     watch->AddANRSource(container.Get<TaskSequencerANRSource>());
 }
 
-void DeclareSignals(engine::SignalBus& bus) {
-    bus.Declare<AppLaunchedSignal>();
-    bus.Declare<AppClosedSignal>();
-    bus.Declare<AppPausedSignal>();
-    bus.Declare<AppResumedSignal>();
-    bus.Declare<GdprPopupShownSignal>();
-    bus.Declare<UserPropertiesSignal>();
-}
-
-void BindSessions(Container& container) {
-    container.Single<SessionTracker>();
-    auto& bus = container.Get<engine::SignalBus>();
-    const auto tell = [&container](void (SessionTracker::*what)()) {
-        return [&container, what](const auto&) { (container.Get<SessionTracker>().*what)(); };
-    };
-    bus.Subscribe<AppLaunchedSignal>(&container, [&container](const auto&) {
-        auto& sessions = container.Get<SessionTracker>();
-        sessions.OnAppLaunched();
-        auto& saving = container.Get<PlayerProvider>().Player().OnStartUpdatingLocalSaveData;
-        saving.RemoveAll(&sessions);
-        saving.Add(&sessions, &SessionTracker::MarkSeen);
-    });
-    bus.Subscribe<AppResumedSignal>(&container, tell(&SessionTracker::OnAppResumed));
-    bus.Subscribe<AppPausedSignal>(&container, tell(&SessionTracker::OnAppLeft));
-    bus.Subscribe<AppClosedSignal>(&container, tell(&SessionTracker::OnAppLeft));
-    auto conditions = std::make_unique<PrerequisiteGroup>();
-    conditions->Add<TotalDaysPlayingCountPrerequisite>()
-        .Add<DaysSinceFirstLaunchPrerequisite>()
-        .Add<TimeSinceLastPlayPrerequisite>();
-    container.Get<PrerequisiteProvider>().AddProvider(std::move(conditions));
-}
-
 }  // namespace
 
 void BindStartup(Container& container) {
@@ -234,7 +199,6 @@ void BindStartup(Container& container) {
     container.Single<Utils::SceneContextResolver>();
     container.Single<StorageMessages>().As<IStorageMessages>().AtStart();
     container.Single<TaskSequencer>();
-    container.Single<LoadingMonitor>().AtStart();
     container.Single<InitialisationController>();
     container.Single<StartupProgress>().As<UI::IStartupProgress>();
     BindRecord<TransitionViewSettings>(container, "Settings/TransitionViewSettings");
@@ -247,8 +211,7 @@ void BindStartup(Container& container) {
     BindStallWatch(container);
     SupplyWork(container);
     FollowPlayer(container);
-    DeclareSignals(container.Get<engine::SignalBus>());
-    BindSessions(container);
+    container.Get<engine::SignalBus>().Declare<GdprPopupShownSignal>();
 }
 
 }  // namespace Velmora::Core::Initialisation

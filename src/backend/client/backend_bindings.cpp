@@ -55,7 +55,10 @@ void SupplyStartupWork(Container& container) {
 }  // namespace
 
 void BindBackend(Container& container) {
-    BackendSettings::Load().Apply();
+    container.Single<BackendSettings>(
+        [](Container&) { return std::make_unique<BackendSettings>(BackendSettings::Load()); });
+    const auto& settings = container.Get<BackendSettings>();
+    settings.Apply();
     container.Single<ConnectivityService>([](Container&) { return std::make_unique<ConnectivityService>(); });
     container
         .Single<TimeService>([](Container& services) {
@@ -78,7 +81,7 @@ void BindBackend(Container& container) {
     auto& root = container.Get<GameManagerService>();
     container.Instance<IPlayerStateBackend>(*root.PlayerStateService);
     container.Instance<IInventorySource>(*root.InventoryService);
-    container.Get<GdprService>().SetHasBackend(Routes::HasBackend());
+    container.Get<GdprService>().SetDestinations(Routes::HasBackend(), !settings.reports.empty());
     GuideSaves(container);
     // Without a backend the start-up has no steps for it: the client goes offline here and now.
     if (!Routes::HasBackend()) return container.Get<GameManagerBridge>().ConnectGameManagerService().Forget();

@@ -45,7 +45,7 @@ public:
 
     bool IsClosableByUser() const override { return m_isClosableByUser; }
     void SetIsClosableByUser(bool isClosable) override { m_isClosableByUser = isClosable; }
-    // Whether analytics records the popup.
+    // Whether analytics records the popup, when Settings/NavigationContext has a name for it.
     virtual bool ShouldTriggerAnalytics() const { return m_shouldTriggerAnalytics; }
     // Whether the scene's interface hides while the popup is there, and whether it comes back behind it.
     virtual bool ShouldPushUIHidden() const { return m_shouldPushUIHidden; }
@@ -105,7 +105,7 @@ protected:
     void OnDestroyed() override;
 
     bool m_isClosableByUser = true;
-    bool m_shouldTriggerAnalytics = false;
+    bool m_shouldTriggerAnalytics = true;
     bool m_shouldPushUIHidden = true;
     bool m_shouldPopUIHidden = true;
     engine::Inject<AudioDispatcher> m_audioDispatcher;

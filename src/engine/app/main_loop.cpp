@@ -12,6 +12,7 @@
 #include "engine/app/last_work.h"
 #include "engine/app/start_pictures.h"
 #include "engine/audio/audio.h"
+#include "engine/base/device/crash_handler.h"
 #include "engine/base/frame_time.h"
 #include "engine/base/log.h"
 #include "engine/base/main_thread.h"
@@ -130,6 +131,7 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
     SetFolders(m_options, name);
     Resources::AddRoot(Folders::Content() / "resources");
     if (!OpenPlayerFiles()) throw FolderInUse(Folders::Persistent().string() + " belongs to a game that is running");
+    CrashHandler::Install(Folders::Persistent() / "Crashes" / "last.record");
     Look::Load();
     if (m_options.stats) FrameDiary::Open();
     if (m_options.isOffscreen || m_options.seed) Random::Seed(static_cast<std::uint32_t>(m_options.seed.value_or(1)));

@@ -33,6 +33,11 @@ void RunStatistics::AddFrame(double second, double workSeconds, double drawSecon
     m_allDrawCalls += drawCalls;
 }
 
+Event<JsonValue&>& RunStatistics::WritingEvent() {
+    static Event<JsonValue&> event;
+    return event;
+}
+
 bool RunStatistics::Write(const Path& file, double secondsToFirstFrame) const {
     constexpr std::size_t k_namedFrames = 12;
     std::vector<double> work, draw, waited, loading;
@@ -62,7 +67,7 @@ bool RunStatistics::Write(const Path& file, double secondsToFirstFrame) const {
         moments.push_back({{"second", Milliseconds(moment.second) / 1e3}, {"what", moment.what}});
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
-    const JsonValue report{
+    JsonValue report{
         {"secondsToFirstFrame", secondsToFirstFrame},
         {"moments", moments},
         {"frames", m_frames.size()},
@@ -76,6 +81,7 @@ bool RunStatistics::Write(const Path& file, double secondsToFirstFrame) const {
           {"most", m_mostDrawCalls}}},
         {"peakMemoryMegabytes", usage.ru_maxrss / 1024},
     };
+    WritingEvent().Raise(report);
     return Files::Write(file, FormatJson(report, true) + "\n");
 }
 

@@ -3,7 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/event.h"
 #include "engine/base/files.h"
+#include "engine/base/json_value.h"
 
 namespace engine {
 
@@ -15,6 +17,8 @@ public:
     // not drawn: behind a still cover nobody watches them.
     void AddFrame(double second, double workSeconds, double drawSeconds, int drawCalls);
     bool Write(const Path& file, double secondsToFirstFrame) const;
+    // For what the game itself measures: its listeners add to the report.
+    static Event<JsonValue&>& WritingEvent();
 
 private:
     struct Frame {

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/device/crash_handler.h"
 #include "engine/base/log.h"
 
 namespace engine {
@@ -24,6 +25,7 @@ struct Pool {
     bool inStep = false;
 
     void Work() {
+        CrashHandler::GuardThread();
         std::unique_lock lock(mutex);
         while (true) {
             workArrived.wait(lock, [this] { return stopping || !waiting.empty(); });

@@ -107,6 +107,11 @@ int MatchAttemptRecorder::GetObjectivesPercentageCompleted() const {
     return sum / static_cast<int>(model->Objectives().size());
 }
 
+engine::Event<MatchThreeSessionModel&>& MatchAttemptRecorder::AccountingEvent() {
+    static engine::Event<MatchThreeSessionModel&> event;
+    return event;
+}
+
 void MatchAttemptRecorder::TriggerAccountEvent(Outcome outcome) {
     m_session.Result = outcome;
     m_session.LevelFinished = DateTime::UtcNow();
@@ -116,6 +121,7 @@ void MatchAttemptRecorder::TriggerAccountEvent(Outcome outcome) {
     m_session.StarsEarned = stars ? *stars : 0;
     m_session.LivesLeft = m_livesController.TryGetItemQuantityForResource().value_or(0);
     const auto& statistics = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<Match3LevelStatsDataModel>();
+    AccountingEvent().Raise(m_session);
     m_signalBus.Fire(Match3AccountSignal{m_session, statistics.DifficultyBreakersAppliedAllLevels});
 }
 

@@ -23,6 +23,9 @@ public:
     MatchAttemptRecorder(const MatchAttemptRecorder&) = delete;
     MatchAttemptRecorder& operator=(const MatchAttemptRecorder&) = delete;
 
+    // Before the record is handed out: events add what the level has given for them.
+    static engine::Event<MatchThreeSessionModel&>& AccountingEvent();
+
     const MatchThreeSessionModel& Session() const { return m_session; }
     void TriggerAccountEvent(Outcome outcome);
 

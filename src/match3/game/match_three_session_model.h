@@ -37,6 +37,12 @@ struct MatchThreeSessionModel {
     int LivesLeft = 0;
     DateTime LevelStarted, LevelFinished;
 
+    // What events add (MatchAttemptRecorder::AccountingEvent).
+    std::string EventId;
+    int VaultCoinsAdded = 0;
+    int SeasonPointsAvailable = 0, SeasonPointsCollected = 0;  // before the level, and in it
+    int EventTokensAvailable = 0, EventTokensCollected = 0;
+
     void IncreaseBoostUsed(const std::string& boostID) {
         ++BoostsUsed[boostID];
         ++NumBoostsUsed;

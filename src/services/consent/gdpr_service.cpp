@@ -13,9 +13,18 @@ void GdprService::ShowText(PopupManager& popups, const std::string& title, const
     popups.Push<GenericPopup>([&](GenericPopup& popup) { popup.Populate(title, text, "B[OK]"); });
 }
 
+GdprService::Texts GdprService::TextsForPlayer() const {
+    if (m_sendsReports && m_hasBackend) return {"I[GDPR_ONLINE_REPORTS]", "I[PRIVACY_ONLINE_REPORTS]"};
+    if (m_sendsReports) return {"I[GDPR_REPORTS]", "I[PRIVACY_REPORTS]"};
+    if (m_hasBackend) return {"I[GDPR_ONLINE]", "I[PRIVACY_ONLINE]"};
+    return {"I[GDPR]", "I[PRIVACY]"};
+}
+
 void GdprService::SetConsent(const std::string& category, ConsentType consent) {
     m_records.Answer(category, consent);
-    if (category == ConsentCategory::TERMS_OF_SERVICE) OnTosConsentTypeSet.Raise(consent);
+    if (category != ConsentCategory::TERMS_OF_SERVICE) return;
+    if (m_sendsReports) m_records.SetHasAgreedToReports(consent == ConsentType::Given);
+    OnTosConsentTypeSet.Raise(consent);
 }
 
 void GdprService::ProcessTermsAndPrivacyState(PopupManager& popups, std::function<void()> onFlowComplete,
@@ -23,20 +32,19 @@ void GdprService::ProcessTermsAndPrivacyState(PopupManager& popups, std::functio
     if (GetTermsAndPolicyConsent()) return onFlowComplete();
     TermsOfServicePopup* popup = popups.Make<TermsOfServicePopup>();
     if (!popup) return onError(std::runtime_error("The terms can't be shown"));
-    popup->Setup(m_hasBackend ? "I[GDPR_ONLINE]" : "I[GDPR]",
-                 {[this, &popups] {
-                      OnTOSOpened.Raise();
-                      ShowText(popups, "T[TERMS]", "I[TERMS]");
-                  },
-                  [this, &popups] {
-                      OnPPOpened.Raise();
-                      ShowText(popups, "T[PRIVACY]", m_hasBackend ? "I[PRIVACY_ONLINE]" : "I[PRIVACY]");
-                  },
-                  [this, popup = engine::Ref<TermsOfServicePopup>(popup), onFlowComplete] {
-                      SetConsent(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Given);
-                      if (popup) popup->Dismiss();
-                      onFlowComplete();
-                  }});
+    popup->Setup(TextsForPlayer().question, {[this, &popups] {
+                                                 OnTOSOpened.Raise();
+                                                 ShowText(popups, "T[TERMS]", "I[TERMS]");
+                                             },
+                                             [this, &popups] {
+                                                 OnPPOpened.Raise();
+                                                 ShowText(popups, "T[PRIVACY]", TextsForPlayer().privacy);
+                                             },
+                                             [this, popup = engine::Ref<TermsOfServicePopup>(popup), onFlowComplete] {
+                                                 SetConsent(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Given);
+                                                 if (popup) popup->Dismiss();
+                                                 onFlowComplete();
+                                             }});
     popups.EnqueuePopup(*popup);
 }
 

@@ -21,7 +21,10 @@ class GdprService : public engine::Tracked {
 public:
     explicit GdprService(ConsentRecords& records) : m_records(records) {}
 
-    bool GetTermsAndPolicyConsent() const { return IsGiven(ConsentCategory::TERMS_OF_SERVICE); }
+    // Who agreed while the game told nobody how he plays is asked again when it does.
+    bool GetTermsAndPolicyConsent() const {
+        return IsGiven(ConsentCategory::TERMS_OF_SERVICE) && (!m_sendsReports || m_records.HasAgreedToReports());
+    }
     bool GetTargetedAdsConsentGiven() const { return IsGiven(ConsentCategory::TARGETED_ADS); }
     bool GetPushNotificationsConsentGiven() const { return IsGiven(ConsentCategory::PUSH_NOTIFICATIONS); }
     bool GetTargetedSalesConsentGiven() const { return IsGiven(ConsentCategory::TARGETED_SALES); }
@@ -41,13 +44,23 @@ public:
     ConsentType GetConsent(const std::string& category) const { return m_records.Get(category).ConsentType; }
     void SetConsent(const std::string& category, ConsentType consent);
     // What the player agrees to depends on whether anything leaves his device.
-    void SetHasBackend(bool hasBackend) { m_hasBackend = hasBackend; }
+    void SetDestinations(bool hasBackend, bool sendsReports) {
+        m_hasBackend = hasBackend;
+        m_sendsReports = sendsReports;
+    }
 
 private:
+    // The question, and the text about privacy behind it.
+    struct Texts {
+        const char* question;
+        const char* privacy;
+    };
+    Texts TextsForPlayer() const;
     bool IsGiven(const std::string& category) const { return GetConsent(category) == ConsentType::Given; }
 
     ConsentRecords& m_records;
     bool m_hasBackend = false;
+    bool m_sendsReports = false;
 };
 
 }  // namespace Velmora

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "analytics/reports/sending/report_senders.h"
+#include "core/services/user_properties_signal.h"
+#include "engine/base/signal_bus.h"
+
+namespace Velmora {
+
+// Through what the player has found the game, as the attribution service knows it.
+struct AdjustTrackingInfo {
+    std::string trackerToken, trackerName, network, campaign, adgroup, creative;
+    DESCRIBE(AdjustTrackingInfo, (), trackerToken, trackerName, network, campaign, adgroup, creative)
+};
+
+// Listens to what the attribution service answers, and notes it with the player.
+class AdjustTracker : public engine::Tracked {
+public:
+    AdjustTracker(ReportSenders& senders, engine::SignalBus& signals) : m_senders(senders), m_signals(signals) {}
+
+    void StartTracking();
+
+private:
+    void OnAnswered(const engine::JsonValue& answer);
+
+    ReportSenders& m_senders;
+    engine::SignalBus& m_signals;
+};
+
+}  // namespace Velmora

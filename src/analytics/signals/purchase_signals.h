@@ -1,0 +1,67 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "analytics/frame_rate_performance_tracker.h"
+#include "core/utils/date_time.h"
+#include "economy/inventory/item_information.h"
+
+// What the shop tells whoever counts.
+
+namespace Velmora {
+
+// A purchase for real money has ended, well or badly. The receipt goes into the revenue record and nowhere else: never
+// log it.
+struct RevenueSignal {
+    enum class EndStatus { Complete, Cancelled };
+    // As the platform's shop numbers them.
+    enum class FailureReason {
+        PurchasingUnavailable,
+        ExistingPurchasePending,
+        ProductUnavailable,
+        SignatureInvalid,
+        UserCancelled,
+        PaymentDeclined,
+        DuplicateTransaction,
+        Unknown
+    };
+
+    std::string ProductStoreId;  // the platform's name for it
+    std::string ProductGameId;   // and ours
+    std::string CurrencyCode;    // three letters
+    double Price = 0;            // in that currency
+    std::string TransactionId;
+    std::string Receipt;
+    std::optional<EndStatus> Status;
+    std::optional<FailureReason> FailReason;
+    std::vector<ItemInformation> Payouts;
+    std::vector<std::string> WorldItemsAdded;
+    std::string Context;
+
+    DESCRIBE_NESTED_ENUM(EndStatus, Complete, Cancelled)
+    DESCRIBE_NESTED_ENUM(FailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable,
+                         SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
+};
+
+// A visit to the shop is over. Whoever holds the shop open fills it meanwhile.
+struct StoreInteractionSignal {
+    static constexpr const char* k_changedStoreView = "changed_store_view";
+    static constexpr const char* k_purchaseCompleted = "purchase_completed";
+    static constexpr const char* k_purchaseFailed = "purchase_failed";
+    static constexpr const char* k_noPurchase = "no_purchase";
+
+    std::string Context;
+    std::vector<std::string> Interactions;  // one of the above each, in their order
+    std::string StoreType;
+    DateTime StartTime, EndTime;
+    float LoadTime = 0;  // seconds
+    FPSSessionData FrameRate;
+
+    TimeSpan TimeSpent() const { return EndTime - StartTime; }
+};
+
+struct PurchasesRestoredSignal {};
+
+}  // namespace Velmora
