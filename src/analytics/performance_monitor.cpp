@@ -102,7 +102,7 @@ std::optional<float> PerformanceMonitor::TryGetCumulativeTime(const std::string&
     return sum ? std::optional(static_cast<float>(*sum)) : std::nullopt;
 }
 
-void PerformanceMonitor::AddToStatistics(engine::JsonValue& report) const {
+void PerformanceMonitor::AddToStatistics(engine::JsonValue& report) {
     engine::JsonValue& loads = report["loadMilliseconds"] = engine::JsonValue::object();
     for (const auto& [name, times] : m_loads.AllTimes()) loads[name] = times;
     const FPSSessionData frameRate = m_frameRate.SessionData();

@@ -71,7 +71,7 @@ private:
     void OnFrame();
     void OnSceneLoadStarted(const std::string& scenePath);
     void OnSceneLoaded(const std::string& scenePath);
-    void AddToStatistics(engine::JsonValue& report) const;
+    void AddToStatistics(engine::JsonValue& report);
     // Under which name the load of a scene is measured now; none for scenes that nobody asks for.
     const char* LoadNameOf(const std::string& scenePath) const;
 

@@ -32,7 +32,8 @@ struct Sessions : testing::Test, IPlayerProvider, IPlayer, ITrustedClock {
     int saves = 0;
     GameDataModelProvider models{*this};
     ServerSyncedTimeService clock{models, nullptr, this};
-    SessionTracker tracker{models, clock};
+    engine::SignalBus signals;
+    SessionTracker tracker{models, clock, signals, nullptr};
     PrerequisiteEvaluationService context;
 };
 

@@ -1,3 +1,4 @@
+#include "core/scenes/transition_service.h"
 #include "economy/rewards/daily_reward_system.h"
 #include "economy/ui/daily/daily_reward_popup.h"
 #include "events/timed/icons/transient_icon_manager.h"

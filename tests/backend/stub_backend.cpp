@@ -15,6 +15,8 @@
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 
+#include "core/utils/date_time.h"
+
 namespace Velmora {
 
 namespace asio = boost::asio;

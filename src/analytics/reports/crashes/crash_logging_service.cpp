@@ -6,6 +6,7 @@
 #include "analytics/reports/crashes/stack_names.h"
 #include "core/log/debug_manager.h"
 #include "engine/base/json_mapping.h"
+#include "engine/base/log.h"
 
 namespace Velmora {
 

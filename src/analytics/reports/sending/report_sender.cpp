@@ -9,6 +9,7 @@
 #include "engine/base/files.h"
 #include "engine/base/frame_time.h"
 #include "engine/base/json_mapping.h"
+#include "engine/base/log.h"
 #include "engine/base/storage/journal.h"
 #include "engine/net/web_request.h"
 

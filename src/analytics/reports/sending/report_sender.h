@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/container.h"
+#include "engine/base/event.h"
 #include "engine/base/json_value.h"
 #include "engine/base/task.h"
 
