@@ -232,7 +232,7 @@ BENCHMARK(LongFrames)->Iterations(1)->Unit(benchmark::kSecond);
 
 // What a screen costs that nobody touches.
 void StillScreen(benchmark::State& state) {
-    const std::array<Places, 4> ways{Places{"home"}, {"hub", "home"}, {"8"}, {"DialogueFiles/E02C01T05"}};
+    const std::array<Places, 5> ways{Places{"home"}, {"hub", "home"}, {"8"}, {"DialogueFiles/E02C01T05"}, {"ATTIC"}};
     const Places& way = ways[static_cast<std::size_t>(state.range(0))];
     for (auto _ : state) {
         const Measured measured = PlayApart(way, Pace::Still);
@@ -241,7 +241,7 @@ void StillScreen(benchmark::State& state) {
     }
     state.SetLabel(way.front());
 }
-BENCHMARK(StillScreen)->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(StillScreen)->DenseRange(0, 4)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
 }  // namespace Velmora

@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include <SDL.h>
-#include <SDL_image.h>
 #include <benchmark/benchmark.h>
 
+#include "engine/graphics/packed_picture.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/graphics/renderer.h"
 #include "engine/platform/window.h"
@@ -35,6 +35,26 @@ std::vector<SpriteRef> Tokens() {
     for (const char* color : {"red", "yellow", "green", "blue", "purple"})
         tokens.push_back(PictureLibrary::Find(fmt::format("board/token_{}", color)));
     return tokens;
+}
+
+// The same file for both, as SDL wants it: the top row first.
+SDL_Texture* LoadThroughSdl(SDL_Renderer* renderer, const std::string& name) {
+    const std::string content = Files::Read(Folders::Content() / "pictures" / (name + ".picture")).value_or("");
+    const auto packed = PackedPicture::FromBytes(content);
+    if (!packed) return nullptr;
+    const int width = packed->Width(), height = packed->Height(), row = width * 4;
+    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(row) * static_cast<std::size_t>(height));
+    if (!packed->Unpack(pixels.data())) return nullptr;
+    SDL_Texture* texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
+    for (int y = 0; y < height; ++y) {
+        const SDL_Rect line{0, height - 1 - y, width, 1};
+        SDL_UpdateTexture(texture, &line, pixels.data() + static_cast<std::ptrdiff_t>(y) * row, row);
+    }
+    SDL_SetTextureBlendMode(
+        texture,
+        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                   SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
+    return texture;
 }
 
 }  // namespace
@@ -70,9 +90,9 @@ static void MovingSpritesThroughSdl(benchmark::State& state) {
     SDL_Window* window = SDL_CreateWindow("sprites", 0, 0, static_cast<int>(k_screen.x), static_cast<int>(k_screen.y),
                                           SDL_WINDOW_OPENGL);
     SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, 0);
-    SDL_Texture* texture = IMG_LoadTexture(renderer, (Folders::Content() / "pictures/board.png").c_str());
-    if (!texture) return state.SkipWithError(SDL_GetError());
     const auto tokens = Tokens();
+    SDL_Texture* texture = LoadThroughSdl(renderer, tokens.front()->texture->Name());
+    if (!texture) return state.SkipWithError("The tokens' picture can't be read");
     std::vector<SDL_Rect> places;
     for (const SpriteRef& token : tokens) {
         const Vec2 whole = token->texture->Size();

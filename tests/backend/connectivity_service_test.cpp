@@ -53,9 +53,11 @@ TEST_F(Connectivity, WhatATesterPretendsMayLastForOneMoreSession) {
     EXPECT_EQ(ConnectivityService().ConnectivityOverrideState, ConnectivityOverrideStates::NoOverride);
 }
 
-TEST_F(Connectivity, NeedsABackend) {
+TEST_F(Connectivity, IsTheMachinesOwnWithoutABackend) {
     Routes::SetBaseEnvironment("");
-    EXPECT_FALSE(ConnectivityService().HasConnectivity());
+    EXPECT_EQ(ConnectivityService().NetworkType(), engine::GetNetworkReachability());
+    connectivity.Update();
+    EXPECT_TRUE(connectivity.HasConnectivity());
 }
 
 }  // namespace

@@ -68,17 +68,20 @@ TEST_F(Client, LogsInOnceAndResumesTheSessionLater) {
     EXPECT_EQ(root->DeviceId(), "phone");
 }
 
-TEST_F(Client, WorksOfflineAtOnceWithoutANetwork) {
+TEST_F(Client, WorksOfflineAtOnceWithoutANetworkOrABackend) {
     StartGame();
     Finish(root->Connect());
     Requests();
-    network = engine::NetworkReachability::NotReachable;
-    StartGame();
-    const auto connecting = root->Connect();
-    ASSERT_TRUE(connecting.IsDone());
-    EXPECT_EQ(connecting.Result(), ResponseType::Offline);
-    EXPECT_EQ(root->Id(), "ada");
-    EXPECT_TRUE(Requests().empty());
+    for (const bool hasNetwork : {false, true}) {
+        if (!hasNetwork) network = engine::NetworkReachability::NotReachable;
+        else network = engine::NetworkReachability::ReachableViaLocalAreaNetwork, Routes::SetBaseEnvironment("");
+        StartGame();
+        const auto connecting = root->Connect();
+        ASSERT_TRUE(connecting.IsDone());
+        EXPECT_EQ(connecting.Result(), ResponseType::Offline);
+        EXPECT_EQ(root->Id(), "ada");
+        EXPECT_TRUE(Requests().empty());
+    }
 }
 
 TEST_F(Client, DoesNotBecomeSomebodyNewWhenItCanNotReadWhoItIs) {

@@ -153,6 +153,16 @@ TEST_F(Transitions, TheCurtainsWaitForThePlayersAnswer) {
     EXPECT_EQ(Heard(), (Names{"covered for Test/Harbour", " -> Harbour", "revealing Harbour", "complete Harbour"}));
 }
 
+TEST_F(Transitions, NothingIsCoveredByCurtainsThatAreClosed) {
+    service->SetIsScreenEmpty(true);
+    for (const bool isClosedAtOnce : {true, false}) {
+        service->StartTransition({.targetScene = "Test/Harbour", .type = TransitionType::Animated});
+        Play(2 * k_frame);
+        EXPECT_EQ(service->IsBehindCurtains(), isClosedAtOnce);
+        PlayUntilIdle();
+    }
+}
+
 TEST_F(Transitions, CurtainsCloseAndOpenWithinAScene) {
     service->StartRoutine(service->ShowThenHideSubSceneAnimatedTransition());
     Play(0.45);

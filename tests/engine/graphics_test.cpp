@@ -302,6 +302,14 @@ TEST_F(GraphicsTest, LargePicturesAreBlurredOnceAndLookLikeSmallOnes) {
             EXPECT_NEAR(color.g, same.g, 0.06f) << x;
         }
     }
+    // What shares its texture with others gets its copy when it stays for a while, and nothing of its neighbours.
+    const SpriteRef left = Sprite::FromTexture(small->texture, Rect{0, 0, 128, 256});
+    Bitmap first = draw(*left, 4), later;
+    for (int frame = 0; frame < 70; ++frame) later = draw(*left, 4);
+    for (const int x : {2, 128, 253}) {
+        EXPECT_NEAR(later.At(x, 100).r, first.At(x, 100).r, 0.02f) << x;
+        EXPECT_NEAR(later.At(x, 100).g, first.At(x, 100).g, 0.02f) << x;
+    }
     // Another picture in its place isn't taken for it.
     const SpriteRef other =
         Sprite::FromTexture(Texture::FromBitmap({1024, 1024, std::vector<std::uint8_t>(1024 * 1024 * 4, 255)}));

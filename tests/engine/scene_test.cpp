@@ -90,6 +90,31 @@ TEST_F(SceneTest, DestructionWaitsForTheEndOfTheFrameButSearchesPassItBy) {
     EXPECT_EQ(s_hooks, "C5E5S5D5X5");
 }
 
+// Leaves something where it was, as a coin does that lands.
+class Spark : public Component {
+protected:
+    void OnDestroyed() override {
+        Object& place = *GetObject().Parent();
+        Template::FromJson(ParseJson(R"({"Lamp": {"oil": 7}, "children": [{"Lamp": {"oil": 8}}]})", "test"), "test")
+            ->Instantiate(&place);
+        place.Add<Lamp>();
+        Object& moved = Object::Create("Moved");
+        moved.Add<Lamp>().Refill(9);
+        moved.SetParent(&place);
+    }
+    DESCRIBE(Spark, (Component))
+};
+REGISTER_COMPONENT(Spark);
+
+TEST_F(SceneTest, NothingComesToLifeInWhatIsBeingDestroyed) {
+    const Ref<Object> house = &Make(R"({"children": [{"name": "Room", "children": [{"Spark": {}}]}]})");
+    house->Destroy();
+    Frame();
+    EXPECT_EQ(s_hooks, "C1E1D9X9") << "only what lived before it was put there has an end";
+    EXPECT_EQ(World::CountObjects(), 0);
+    Frame();
+}
+
 TEST_F(SceneTest, CopiesReferToTheirOwnParts) {
     Object& outside = Make(R"({"name": "Outside", "Lamp": {}})");
     Object& house =

@@ -1,5 +1,6 @@
 #include "ui/animated/ui_animation_alpha_setter.h"
 #include "ui/effects/free_effects.h"
+#include "ui/effects/picture_utils.h"
 #include "ui/effects/sprite_effects.h"
 #include "ui/ui_fixture.h"
 
@@ -62,6 +63,22 @@ TEST_F(Effects, WaitNoLongerThanTheyMust) {
     holds = false;
     Play(0.2);
     EXPECT_TRUE(wait.IsOver());
+}
+
+TEST_F(Effects, FindPicturesWithoutTheirFolder) {
+    const auto named = [](const char* name) {
+        return std::make_shared<const engine::Sprite>(engine::Sprite{.name = name});
+    };
+    const std::vector<engine::SpriteRef> sprites{named("boats/red"), named("boats/blue"), named("tokens/red")};
+    const engine::LogCapture log;
+    const SpriteCache cache(sprites);
+    EXPECT_EQ(cache.Find("red"), sprites[0]);
+    EXPECT_EQ(cache.Find("blue"), sprites[1]);
+    EXPECT_EQ(cache.Find("green"), nullptr);
+    EXPECT_EQ(log.Entries().size(), 1u);
+    EXPECT_TRUE(log.Has("tokens/red"));
+    EXPECT_EQ(TextureUtils::GetMemorySize(1024, 1024, TextureFormat::RGBA32), 4'194'304);
+    EXPECT_EQ(TextureUtils::GetMemorySize(1024, 1024, TextureFormat::PvrtcRGB2), 262'144);
 }
 
 TEST_F(Effects, FadeAnotherObjectInstead) {

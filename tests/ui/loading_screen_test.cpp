@@ -38,8 +38,16 @@ TEST_F(LoadingScreen, FillsItsBarAndNeverGoesBack) {
     EXPECT_EQ(bar->ShownProgress(), 1);
 }
 
+TEST_F(LoadingScreen, DoesNotFlashWhenTheGameStartsQuickly) {
+    const auto* group = screen->GetObject().FindChild("Sheet")->Get<engine::CanvasGroup>();
+    Play(0.2);
+    EXPECT_EQ(group->Alpha(), 0);
+    Play(0.4);
+    EXPECT_EQ(group->Alpha(), 1);
+}
+
 TEST_F(LoadingScreen, TellsTipsUntilItsLastScene) {
-    const auto* tip = screen->GetObject().FindChild("Tip")->Get<engine::Label>();
+    const auto* tip = screen->GetObject().FindChild("Sheet/Tip")->Get<engine::Label>();
     const std::string first = tip->Text();
     EXPECT_FALSE(first.empty());
     Play(4.1);

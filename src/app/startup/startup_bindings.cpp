@@ -113,13 +113,14 @@ void StartGame(Container& container) {
     const std::string& scene = container.Get<InitialisationController>().StartScene();
     if (!scene.empty()) {
         return container.Get<TransitionService>().StartTransition(
-            {.targetScene = scene, .type = TransitionType::Animated});
+            {.targetScene = scene, .type = TransitionType::Animated, .waitAfterSceneLoadCompletes = false});
     }
     // The opening film comes out of the dark.
     const bool hasSeenIntro = FTUEUtils::HasPlayerSeenIntroCinematic(container.Get<TutorialProgressDataStore>());
     container.Get<TransitionService>().StartTransition(
         {.targetScene = container.Get<SceneSettings>().worldBuilderScene,
-         .type = hasSeenIntro ? TransitionType::Animated : TransitionType::Black});
+         .type = hasSeenIntro ? TransitionType::Animated : TransitionType::Black,
+         .waitAfterSceneLoadCompletes = false});
 }
 
 engine::Task<> CheckShippedPacks(Container& container) {

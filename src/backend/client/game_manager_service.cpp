@@ -62,8 +62,9 @@ bool GameManagerService::KnowsItself() {
 }
 
 engine::Task<ResponseType> GameManagerService::Connect(bool forceOfflineMode) {
-    // When it can't be read just now who the player is, the backend would take him for a new one.
-    if (forceOfflineMode || !m_connectivityService.ConnectionStatus() || !KnowsItself()) co_return GoOffline();
+    if (forceOfflineMode || !Routes::HasBackend() || !m_connectivityService.ConnectionStatus()) co_return GoOffline();
+    // The backend would take him for a new one.
+    if (!KnowsItself()) co_return GoOffline();
     if (!IsRunning(m_connecting)) m_connecting = ConnectOnline();
     const auto connecting = m_connecting;
     co_return co_await connecting;

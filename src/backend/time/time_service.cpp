@@ -183,7 +183,7 @@ engine::Task<> TimeService::CheckNetworkTimeAsync() {
 }
 
 engine::Task<std::optional<DateTime>> TimeService::GetRemoteTimeAsync() {
-    if (!m_connectivityService.ConnectionStatus()) {
+    if (!Routes::HasBackend() || !m_connectivityService.ConnectionStatus()) {
         Debug().Verbose("[TimeService - GetRemoteTimeAsync] No connectivity, retry later...");
         co_return std::nullopt;
     }

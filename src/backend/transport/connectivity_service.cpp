@@ -44,8 +44,7 @@ ConnectivityService::ConnectivityService(Reachability reachability) : m_reachabi
     if (ConnectivityOverrideState != ConnectivityOverrideStates::NoOverride) ResetOverrideNextSession();
 }
 
-engine::NetworkReachability ConnectivityService::WayToBackend() {
-    if (!Routes::HasBackend()) return engine::NetworkReachability::NotReachable;
+engine::NetworkReachability ConnectivityService::WayOut() {
     // A backend on this very device needs no network.
     if (!engine::Web::GetDetour().connectTo.empty()) return engine::NetworkReachability::ReachableViaLocalAreaNetwork;
     return engine::GetNetworkReachability();

@@ -42,12 +42,13 @@ private:
     std::int64_t m_timeoutLimit = 0;
 };
 
-// Whether the backend can be reached now: there is a way out, and the last request found somebody at its end. A failed
-// request counts for a few seconds only; then the next one may try. Without a backend there is never a connection.
+// Whether there is a connection now: there is a way out, and the last request to the backend found somebody at its end.
+// A failed request counts for a few seconds only; then the next one may try. A game without a backend may well have a
+// connection; Routes::HasBackend tells whether there is one to speak with.
 class ConnectivityService : public IRouteObserver, public engine::IUpdatable {
 public:
     using Reachability = std::function<engine::NetworkReachability()>;
-    explicit ConnectivityService(Reachability reachability = &WayToBackend);
+    explicit ConnectivityService(Reachability reachability = &WayOut);
 
     // Told once a frame at most.
     engine::Event<bool> OnConnectionStatusChanged;
@@ -69,7 +70,7 @@ public:
     void ResetOverrideNextSession() { SetOverrideNextSession(ConnectivityOverrideStates::NoOverride); }
 
 private:
-    static engine::NetworkReachability WayToBackend();
+    static engine::NetworkReachability WayOut();
 
     Reachability m_reachability;
     QoS m_connectivityQoS;

@@ -11,7 +11,7 @@ constexpr const char* k_loadingScreenPreset = "LoadingScreen";
 }  // namespace
 
 void AnimatedTransitionLoadingController::StartTransition(engine::SpriteRef sprite, AudioDispatcher* audioDispatcher,
-                                                          bool pause) {
+                                                          bool pause, bool isClosedAtOnce) {
     GetObject().SetActive(true);
     m_imageSprite = std::move(sprite);
     if (m_image) {
@@ -19,10 +19,11 @@ void AnimatedTransitionLoadingController::StartTransition(engine::SpriteRef spri
         m_image->SetSprite(m_imageSprite);
     }
     if (audioDispatcher) {
-        audioDispatcher->Play("curtain_close");
+        if (!isClosedAtOnce) audioDispatcher->Play("curtain_close");
         audioDispatcher->AddPreset(k_loadingScreenPreset);
     }
     if (pause) m_animator->SetTrigger("DropCurtainsPause");
+    else if (isClosedAtOnce) m_animator->SetTrigger("CloseAtOnce");
     m_animator->SetBool("DropCurtains", true);
 }
 

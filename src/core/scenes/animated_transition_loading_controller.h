@@ -9,8 +9,8 @@
 namespace Velmora {
 
 // The curtains that close over one scene and open over the next, with a picture on them meanwhile.
-// Their animator knows the flag "DropCurtains" and the triggers "DropCurtainsPause", "StartLoading" and "SkipCurtains";
-// its clips call the five methods below.
+// Their animator knows the flag "DropCurtains" and the triggers "DropCurtainsPause", "CloseAtOnce", "StartLoading" and
+// "SkipCurtains"; its clips call the five methods below.
 class AnimatedTransitionLoadingController : public engine::Component {
 public:
     engine::Event<> OnSceneHidden;
@@ -18,8 +18,9 @@ public:
     // The loading display is up after a pause.
     engine::Event<> OnLoadingDisplay;
 
-    // With a pause the curtains stay closed until StartLoading.
-    void StartTransition(engine::SpriteRef sprite, AudioDispatcher* audioDispatcher, bool pause);
+    // With a pause the curtains stay closed until StartLoading. Where nothing is seen yet they are closed at once.
+    void StartTransition(engine::SpriteRef sprite, AudioDispatcher* audioDispatcher, bool pause,
+                         bool isClosedAtOnce = false);
     void StartLoading();
     void StopTransition(AudioDispatcher* audioDispatcher);
     void StopTransitionImmediately(AudioDispatcher* audioDispatcher);

@@ -91,7 +91,8 @@ void TransitionService::StartCurtains(bool pause) {
         else OnSceneCovered();
     });
     m_curtains->OnSceneRevealed.Add(this, &TransitionService::OnCurtainsOpened);
-    m_curtains->StartTransition(std::move(hint), m_audioDispatcher.Find(), pause);
+    m_curtains->StartTransition(std::move(hint), m_audioDispatcher.Find(), pause,
+                                std::exchange(m_isScreenEmpty, false));
 }
 
 void TransitionService::StartPopupTransition() {

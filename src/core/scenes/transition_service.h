@@ -75,6 +75,8 @@ public:
     engine::Routine ShowSubSceneAnimatedTransition();
     void HideSubSceneAnimatedTransition();
     engine::Routine ShowThenHideSubSceneAnimatedTransition();
+    // There is nothing to close the curtains over, so the next transition begins with closed ones.
+    void SetIsScreenEmpty(bool isEmpty) { m_isScreenEmpty = isEmpty; }
     bool IsBehindCurtains() const { return m_curtains && m_curtains->AreCurtainsClosed(); }
 
     void SetCameraEnabled(bool isEnabled);
@@ -116,6 +118,7 @@ private:
     std::deque<Transition> m_waiting;
     bool m_usingAnimatedSceneTransition = false;
     bool m_popupChoiceMade = false;
+    bool m_isScreenEmpty = false;
     std::string m_currentSceneName;
     std::string m_currentSceneFullName;
     std::string m_previousSceneName;

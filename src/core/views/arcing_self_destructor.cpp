@@ -16,9 +16,9 @@ void ArcingSelfDestructor::Update() {
     m_elapsed += engine::Time::Delta();
     const float time = m_elapsed < m_flight.duration ? m_elapsed / m_flight.duration : 1;
     if (m_flight.scales) GetObject().SetWorldScale(engine::Lerp(m_flight.scales->first, m_flight.scales->second, time));
-    GetObject().SetWorldPosition(engine::CubicBezier(m_flight.startPosition, m_flight.controlPoint1,
-                                                     m_flight.controlPoint2, m_flight.endPosition,
-                                                     engine::Eased(m_flight.easing, time)));
+    GetObject().SetWorldPosition(engine::EasedCubicBezier(m_flight.startPosition, m_flight.controlPoint1,
+                                                          m_flight.controlPoint2, m_flight.endPosition, time,
+                                                          m_flight.easing));
     if (time < 1) return;
     m_isFlying = false;
     GetObject().Destroy();

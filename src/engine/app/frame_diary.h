@@ -12,6 +12,8 @@ public:
     static void Open();
     // What the calling thread itself has worked: whatever else the machine does meanwhile isn't in it.
     static double SecondsWorked();
+    // What it has stood still for, such as the disk. A machine that had no processor free for it doesn't count either.
+    static double SecondsHeldUp();
 
     // One thing that the main thread does, for as long as this lives:
     //     const FrameDiary::Work work("picture", "ui/panel");
@@ -24,7 +26,7 @@ public:
 
     private:
         std::string m_name;  // empty when nobody will read it
-        double m_start = 0;
+        double m_start = 0, m_heldUpBefore = 0;
     };
     // A scene begins: nobody expects such a frame to be short.
     static void NoteScene();

@@ -243,6 +243,7 @@ int MainLoop::Run(Container& project) {
         last = Clock::now();
         m_now += seconds;
         const double start = FrameDiary::SecondsWorked();
+        const double heldUpBefore = m_options.stats ? FrameDiary::SecondsHeldUp() : 0;
         FeedInput();
         Frame::BeforeDrawing(seconds, project);
         const double work = FrameDiary::SecondsWorked() - start;
@@ -250,12 +251,13 @@ int MainLoop::Run(Container& project) {
             m_lastDrawn = m_now;
             Draw();
             const double draw = FrameDiary::SecondsWorked() - start - work;
+            const double heldUp = m_options.stats ? FrameDiary::SecondsHeldUp() - heldUpBefore : 0;
             TakePictures();
             m_window->Present();
             ++s_framesDrawn;
-            if (m_options.stats) m_statistics.AddFrame(m_now, work, draw, m_renderer->Statistics().drawCalls);
+            if (m_options.stats) m_statistics.AddFrame(m_now, work, draw, heldUp, m_renderer->Statistics().drawCalls);
         } else {
-            if (m_options.stats) m_statistics.AddFrame(m_now, work, 0, 0);
+            if (m_options.stats) m_statistics.AddFrame(m_now, work, 0, FrameDiary::SecondsHeldUp() - heldUpBefore, 0);
             if (!m_options.isOffscreen && IsHurrying()) ShaderRehearsal::Update();
         }
         Frame::AfterDrawing();

@@ -25,10 +25,12 @@ JsonValue Spread(std::vector<double> seconds) {
 
 }  // namespace
 
-void RunStatistics::AddFrame(double second, double workSeconds, double drawSeconds, int drawCalls) {
+void RunStatistics::AddFrame(double second, double workSeconds, double drawSeconds, double heldUpSeconds,
+                             int drawCalls) {
     FrameDiary::Page page = FrameDiary::TurnPage();
-    m_frames.push_back(
-        {second, workSeconds, drawSeconds, page.secondsWaited, page.isLoading, drawCalls > 0, std::move(page.notes)});
+    const double heldUp = std::max(heldUpSeconds - page.secondsWaited, 0.0);
+    m_frames.push_back({second, workSeconds, drawSeconds, heldUp, page.secondsWaited, page.isLoading, drawCalls > 0,
+                        std::move(page.notes)});
     m_mostDrawCalls = std::max(m_mostDrawCalls, drawCalls);
     m_allDrawCalls += drawCalls;
 }
@@ -39,11 +41,12 @@ Event<JsonValue&>& RunStatistics::WritingEvent() {
 }
 
 bool RunStatistics::Write(const Path& file, double secondsToFirstFrame) const {
-    constexpr std::size_t k_namedFrames = 12;
-    std::vector<double> work, draw, waited, loading;
+    constexpr std::size_t k_namedFrames = 20;
+    std::vector<double> work, draw, heldUp, waited, loading;
     std::vector<const Frame*> longest;
     for (const Frame& frame : m_frames) {
         waited.push_back(frame.waited);
+        heldUp.push_back(frame.heldUp);
         if (frame.isDrawn) longest.push_back(&frame);
         if (frame.isLoading) {
             loading.push_back(frame.work + frame.draw);
@@ -52,14 +55,14 @@ bool RunStatistics::Write(const Path& file, double secondsToFirstFrame) const {
             draw.push_back(frame.draw);
         }
     }
-    std::sort(longest.begin(), longest.end(),
-              [](const Frame* a, const Frame* b) { return a->work + a->draw > b->work + b->draw; });
+    std::sort(longest.begin(), longest.end(), [](const Frame* a, const Frame* b) { return a->Length() > b->Length(); });
     longest.resize(std::min(longest.size(), k_namedFrames));
     JsonValue named = JsonValue::array();
     for (const Frame* frame : longest) {
         named.push_back({{"second", Milliseconds(frame->second) / 1e3},
                          {"workMilliseconds", Milliseconds(frame->work)},
                          {"drawMilliseconds", Milliseconds(frame->draw)},
+                         {"heldUpMilliseconds", Milliseconds(frame->heldUp)},
                          {"did", frame->notes}});
     }
     JsonValue moments = JsonValue::array();
@@ -74,6 +77,7 @@ bool RunStatistics::Write(const Path& file, double secondsToFirstFrame) const {
         {"workMilliseconds", Spread(work)},
         {"drawMilliseconds", Spread(draw)},
         {"loadingMilliseconds", Spread(loading)},
+        {"heldUpMilliseconds", Spread(heldUp)},
         {"waitingMilliseconds", Spread(waited)},
         {"longestFrames", named},
         {"drawCalls",

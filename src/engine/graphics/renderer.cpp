@@ -82,26 +82,29 @@ void Renderer::Draw(const Sprite& sprite, const Affine& world, const Brush& brus
 
 SpriteRef Renderer::State::FindSoftCopy(Renderer& renderer, const Sprite& sprite, const Brush& brush) {
     constexpr float k_large = 512 * 512;
-    const Vec2 size = sprite.texture->Size();
-    const bool isWhite = brush.color.WithAlpha(1) == Color::k_white;
-    if (!isWhite || sprite.uv != k_whole || size.x * size.y < k_large) return nullptr;
+    constexpr int k_patience = 60;  // frames; what flies past is gone before a copy pays
+    const Vec2 size = sprite.texture->Size() * sprite.uv.Size();
+    if (brush.color.WithAlpha(1) != Color::k_white) return nullptr;
     const std::uint32_t handle = sprite.texture->Handle();
     if (handle == 0) return nullptr;
     const auto copy =
         std::ranges::find_if(softCopies, [&](const SoftCopy& known) { return known.IsOf(sprite, handle, brush); });
     if (copy == softCopies.end()) {
         if (!isOnlyCompared)
-            softCopies.push_back({sprite.texture, handle, brush.blur, brush.greyscale, brush.tintPower, brush.tint});
+            softCopies.push_back(
+                {sprite.texture, handle, sprite.uv, brush.blur, brush.greyscale, brush.tintPower, brush.tint});
         return nullptr;
     }
     copy->isUsed = true;
     if (copy->target || isOnlyCompared) return copy->sprite;
-    copy->target = std::make_unique<RenderTarget>(static_cast<int>(size.x / 2), static_cast<int>(size.y / 2));
+    if (size.x * size.y < k_large && ++copy->framesWaited < k_patience) return nullptr;
+    const auto half = [](float pixels) { return std::max(static_cast<int>(pixels / 2), 1); };
+    copy->target = std::make_unique<RenderTarget>(half(size.x), half(size.y));
     copy->sprite = copy->target->GetSprite();
     Brush look = brush;
     look.color = Color::k_white;
     renderer.BeginView(k_whole, copy->target.get());
-    AddQuad(LookOf(*sprite.texture, look, k_whole), k_whole, k_whole, {}, Premultiplied(Color::k_white));
+    AddQuad(LookOf(*sprite.texture, look, sprite.uv), k_whole, sprite.uv, {}, Premultiplied(Color::k_white));
     renderer.EndView();
     return copy->sprite;
 }

@@ -29,19 +29,21 @@ struct Renderer::State {
         Rect world;
         PixelRect pixels;
     };
-    // Blurring and tinting takes as long as drawing a picture a dozen times. Large ones that keep their look, such as
-    // what lies behind a board, get it once; half the size is enough for them.
+    // Blurring and tinting takes as long as drawing a picture a dozen times. Those that keep their look, such as what
+    // lies behind a board, or the shadows of things, get it once; half the size is enough for them.
     struct SoftCopy {
         std::shared_ptr<Texture> source;
         std::uint32_t sourceHandle;  // another one when it was read anew
+        Rect part;
         float blur, greyscale, tintPower;
         Color tint;
         std::unique_ptr<RenderTarget> target = nullptr;  // none in the first frame: the look may be changing
         SpriteRef sprite = nullptr;
         bool isUsed = true;  // in this frame
+        int framesWaited = 0;
 
         bool IsOf(const Sprite& other, std::uint32_t handle, const Brush& brush) const {
-            return source == other.texture && sourceHandle == handle && blur == brush.blur &&
+            return source == other.texture && sourceHandle == handle && part == other.uv && blur == brush.blur &&
                    greyscale == brush.greyscale && tintPower == brush.tintPower && tint == brush.tint;
         }
     };
@@ -117,7 +119,7 @@ struct Renderer::State {
         return look;
     }
 
-    // None for pictures that are small, coloured or part of a larger one.
+    // None for pictures that are coloured or new on the screen.
     SpriteRef FindSoftCopy(Renderer& renderer, const Sprite& sprite, const Brush& brush);
     void DropUnusedSoftCopies() {
         std::erase_if(softCopies, [](SoftCopy& copy) { return !std::exchange(copy.isUsed, false); });

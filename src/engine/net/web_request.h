@@ -20,23 +20,26 @@ const std::string* FindHeader(const Headers& headers, std::string_view name);
 // A moment as the web writes it: "Tue, 05 Jan 2027 10:00:00 GMT".
 std::optional<std::chrono::system_clock::time_point> ParseHttpDate(const std::string& text);
 
-// Follows a request while it is under way. Callable from any thread.
-class WebProgress {
+// Lets who asked see how far a request has come, and give it up. Callable from any thread.
+class WebWatch {
 public:
-    std::uint64_t ReceivedBytes() const { return m_received; }
+    // The answer comes soon, and says that it was cancelled.
+    void Cancel() { m_isCancelled = true; }
+    bool IsCancelled() const { return m_isCancelled; }
+    // Bytes of the answer, with those that a continued file had before; 0 are expected while nobody knows.
+    std::int64_t Received() const { return m_received; }
+    std::int64_t Expected() const { return m_expected; }
     // From 0 to 1; 0 while nobody knows how much will come.
     float Share() const { return m_expected ? static_cast<float>(m_received) / static_cast<float>(m_expected) : 0.0f; }
-    // Ends the request within a second, as one that failed.
-    void Abort() { m_isAborted = true; }
-    bool IsAborted() const { return m_isAborted; }
-    void Set(std::uint64_t received, std::uint64_t expected) {
+    // For the network.
+    void Note(std::int64_t received, std::int64_t expected) {
         m_received = received;
         m_expected = expected;
     }
 
 private:
-    std::atomic<std::uint64_t> m_received = 0, m_expected = 0;
-    std::atomic<bool> m_isAborted = false;
+    std::atomic<bool> m_isCancelled = false;
+    std::atomic<std::int64_t> m_received = 0, m_expected = 0;
 };
 
 struct WebRequest {
@@ -44,30 +47,33 @@ struct WebRequest {
     std::string url;
     Headers headers;
     std::string body;
-    std::uint32_t timeoutSeconds = 5;  // 0: it may take any time
-    Path file;                         // takes the answer's body; it comes in memory when this is empty
-    std::shared_ptr<WebProgress> progress;
+    std::uint32_t timeoutSeconds = 5;  // of silence; what keeps coming may take longer
+    Path file;  // takes the answer's body, unless that tells of an error; it comes in memory when this is empty
+    bool continuesFile = false;   // asks for what the file lacks; name its version in "If-Range" when it may change
+    std::uint64_t mostBytes = 0;  // a longer answer is refused; 0 is enough for any JSON, and no limit for files
+    std::shared_ptr<WebWatch> watch = nullptr;
 };
 
 struct WebAnswer {
     int status = 0;
     bool hasNetworkError = false;  // nobody answered, or not to the end
-    bool hasHttpError = false;     // somebody answered that it can't be done
-    std::string error;             // in words; empty when all went well
+    bool hasHttpError = false;     // somebody answered that it can't be done, or not there
+    bool wasCancelled = false;
+    std::string error;  // in words; empty when all went well
     Headers headers;
     std::string body;
     std::chrono::milliseconds duration{0};
 };
 
 // Sends requests over one shared pool of connections, on a thread of its own that begins with the first request.
-// Certificates are always checked.
+// Certificates are always checked, and only reads follow a redirection.
 class Web {
 public:
     // Throws when the request itself is impossible, such as a header with a line break.
     static Task<WebAnswer> Send(WebRequest request);
 
-    // For servers that run beside the game: encrypted requests go to this "host:port" whatever the address says, and
-    // the certificates in this file are trusted instead of those of the system.
+    // For servers that run beside the game: connects to this "host:port" whatever the address says, and trusts the
+    // certificates in this file instead of those of the system.
     struct Detour {
         std::string connectTo;
         Path certificates;

@@ -53,7 +53,11 @@ void Window::Open() {
     m_window = SDL_CreateWindow(m_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                 static_cast<int>(m_options.size.x), static_cast<int>(m_options.size.y), flags);
     if (!m_window) throw std::runtime_error(fmt::format("No window can be opened: {}", SDL_GetError()));
-    if (!m_options.isOffscreen) FitIntoDesktop();
+    if (m_options.isOffscreen) return;
+    FitIntoDesktop();
+    if (!m_options.place) return;
+    if (m_options.place->isMaximised) SDL_MaximizeWindow(m_window);
+    if (m_options.place->fillsScreen) ToggleFullScreen();
 }
 
 // A window that is larger than the desktop hides its own title and edges.
@@ -70,8 +74,6 @@ void Window::FitIntoDesktop() {
         // The screen that it was on may be gone.
         SDL_SetWindowPosition(m_window, std::clamp(place->x, desktop.x + left, desktop.x + left + roomX - width),
                               std::clamp(place->y, desktop.y + top, desktop.y + top + roomY - height));
-        if (place->isMaximised) SDL_MaximizeWindow(m_window);
-        if (place->fillsScreen) ToggleFullScreen();
         return;
     }
     const float scale =
@@ -79,6 +81,16 @@ void Window::FitIntoDesktop() {
     const int width = static_cast<int>(m_options.size.x * scale), height = static_cast<int>(m_options.size.y * scale);
     SDL_SetWindowSize(m_window, width, height);
     SDL_SetWindowPosition(m_window, desktop.x + left + (roomX - width) / 2, desktop.y + top + (roomY - height) / 2);
+}
+
+// The desktop puts its frame around a window that is open already, which may push the edges off the screen.
+void Window::FitWithFrame() {
+    int top = 0, left = 0, bottom = 0, right = 0;
+    if (m_hasFrame || m_options.isOffscreen) return;
+    if (SDL_GetWindowBordersSize(m_window, &top, &left, &bottom, &right) != 0 || top + left + bottom + right == 0)
+        return;
+    m_hasFrame = true;
+    if (!(SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN_DESKTOP))) FitIntoDesktop();
 }
 
 WindowPlace Window::Place() const {
@@ -139,6 +151,7 @@ void Window::Present() {
 const std::vector<InputEvent>& Window::TakeEvents() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) Translate(event);
+    FitWithFrame();
     m_taken.clear();
     std::swap(m_taken, m_events);
     return m_taken;

@@ -93,6 +93,7 @@ public:
 private:
     void Open();
     void FitIntoDesktop();
+    void FitWithFrame();
     void Translate(const SDL_Event& event);
     void TranslateFinger(const SDL_Event& event);
     void Add(InputKind kind, int finger = 0, Vec2 position = {}, float wheel = 0, std::string text = {});
@@ -104,6 +105,7 @@ private:
     std::vector<InputEvent> m_events, m_taken;
     std::map<std::int64_t, int> m_fingers;  // the device's numbers of the fingers on the screen, and ours
     double m_secondsToFirstFrame = 0;
+    bool m_hasFrame = false;  // the desktop has told how wide the window's edges are
     bool m_wasUncovered = true;
 };
 

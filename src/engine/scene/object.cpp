@@ -47,11 +47,7 @@ void Object::Destroy() {
     Object* parent = m_parent;
     Detach();
     m_parent = parent;
-    const auto mark = [](Object& object, const auto& self) -> void {
-        object.m_isDestroyed = true;
-        for (Object* child : object.m_children) self(*child, self);
-    };
-    mark(*this, mark);
+    World::Condemn(*this);
     World::Bury(*this);
 }
 
@@ -72,7 +68,10 @@ void Object::Attach(Object* parent, std::size_t index) {
     auto& siblings = parent ? parent->m_children : m_scene->m_roots;
     siblings.insert(siblings.begin() + static_cast<std::ptrdiff_t>(std::min(index, siblings.size())), this);
     MarkMoved();
-    if (parent) parent->MarkLayoutDirty();
+    if (!parent) return;
+    parent->MarkLayoutDirty();
+    // What a last hook makes below something that is being destroyed never comes to life, and goes with it.
+    if (parent->m_isDestroyed) World::Condemn(*this);
 }
 
 void Object::Detach() {
@@ -92,6 +91,7 @@ void Object::SetParent(Object* parent, bool keepsWorldPlace) {
         Log::Error("{} can't be put below {}", Path(), parent ? parent->Path() : "the scene");
         return;
     }
+    if (parent && parent->m_isDestroyed) return Destroy();
     const Vec3 position = WorldPosition();
     const float rotation = WorldRotation();
     const Vec2 scale = WorldScale();
@@ -212,7 +212,7 @@ Component& Object::Add(const ComponentType& type) {
     m_components.push_back(component);
     component->m_drawingRole = component->FindDrawingRole();
     m_hasLayout |= dynamic_cast<Layout*>(component) != nullptr;
-    if (m_isActiveInTree && !m_isBeingBuilt) World::Awaken(*this);
+    if (m_isActiveInTree && !m_isBeingBuilt && !m_isDestroyed) World::Awaken(*this);
     return *component;
 }
 

@@ -117,6 +117,11 @@ void World::LateUpdate() {
     }
 }
 
+void World::Condemn(Object& top) {
+    top.m_isDestroyed = true;
+    for (Object* child : top.m_children) Condemn(*child);
+}
+
 void World::Bury(Object& object) { s_dying.push_back(&object); }
 
 void World::Bury(Component& component) { s_dyingComponents.push_back(&component); }

@@ -30,6 +30,8 @@ private:
 
     static void List(Component& component);
     static void SetWorking(Component& component, bool isWorking);
+    // Marks it as destroyed, with all that lies below.
+    static void Condemn(Object& top);
     static void Bury(Object& object);
     static void Bury(Component& component);
     static void EndComponents(Object& object);

@@ -40,9 +40,11 @@ bool EnergySpendCeremony::Fly(int cost, engine::Object& target, std::function<vo
                      .currencyTemplate = m_energyTemplate,
                      .onCurrencyLaunched = [&inventory] { inventory.SyncViewsWithInventory(ItemBankTypes::k_energy); },
                      .onCurrencyLand =
-                         [this, end = engine::Ref(&target)](int) {
-                             m_audioDispatcher->Play("hog_replay/replay_energyLand");
-                             if (end) m_landFX.Instantiate(end);
+                         [self = engine::Ref(this), end = engine::Ref(&target)](int) {
+                             // What was still flying lands when the popup closes, and nobody sees it.
+                             if (!self || self->GetObject().IsDestroyed()) return;
+                             self->m_audioDispatcher->Play("hog_replay/replay_energyLand");
+                             if (end) self->m_landFX.Instantiate(end);
                          },
                      .onStreamCompleted = std::move(onLanded)});
     return true;

@@ -1,5 +1,7 @@
 #include "hidden_object/ui/hog_hint_button.h"
 
+#include <cmath>
+
 namespace Velmora::HiddenObject {
 
 REGISTER_COMPONENT(HOGHintButton);
@@ -20,9 +22,12 @@ engine::Vec3 HOGHintButton::PfxSpawnPosition() const {
     return (m_hintPFXSpawnLocation ? *m_hintPFXSpawnLocation : GetObject()).WorldPosition();
 }
 
+// In steps, like the hand of a clock: otherwise the whole picture would be drawn anew in every frame.
 void HOGHintButton::UpdateHintCooldown(float fraction) {
-    if (m_radialIndicatorImage) m_radialIndicatorImage->SetAmount(engine::Clamp01(fraction));
-    if (m_radialFXAnchorPoint) m_radialFXAnchorPoint->SetRotation(-360 * engine::Clamp01(fraction));
+    constexpr float k_steps = 60;
+    const float amount = std::floor(engine::Clamp01(fraction) * k_steps) / k_steps;
+    if (m_radialIndicatorImage) m_radialIndicatorImage->SetAmount(amount);
+    if (m_radialFXAnchorPoint) m_radialFXAnchorPoint->SetRotation(-360 * amount);
 }
 
 void HOGHintButton::SetLit(bool isLit) {

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <cstdlib>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
@@ -13,6 +14,7 @@ namespace Velmora::Core::Localisation {
 namespace {
 
 constexpr const char* k_english = "en";
+constexpr const char* k_englishName = "English";
 
 struct BuiltInLanguage {
     const char* name;
@@ -20,7 +22,7 @@ struct BuiltInLanguage {
     std::vector<const char*> cultures;  // the first known one counts
 };
 const BuiltInLanguage k_builtInLanguages[] = {
-    {"English", k_english, {"en-US"}},
+    {k_englishName, k_english, {"en-US"}},
     {"French", "fr", {"fr-FR"}},
     {"Italian", "it", {"it-IT"}},
     {"German", "de", {"de-DE"}},
@@ -51,9 +53,9 @@ std::string InCase(std::string text, int (*convert)(int)) {
 
 }  // namespace
 
-// Each part of the game may have a table of its own in a folder beside: "Database/Story/mtf_en". A broken one is named in
-// the log, and its texts are missing.
-StringTable LanguageDefinition::GetLocalisationStrings() const {
+// Each part of the game may have a table of its own in a folder beside: "Database/Story/mtf_en". A broken one is named
+// in the log, and its texts are missing.
+StringTable LanguageDefinition::ReadStrings() const {
     const std::string path = TextPath(LanguageCode);
     const std::string name = path.substr(path.rfind('/'));
     StringTable strings = LoadStrings(path);
@@ -64,13 +66,27 @@ StringTable LanguageDefinition::GetLocalisationStrings() const {
                 if (!strings.emplace(key, std::move(text)).second)
                     engine::Log::Error("{}: the text {} stands in another table too", other, key);
             }
-        } catch (const engine::DataError& error) {
-            engine::Log::Exception("A table of texts can't be used", error);
-        }
+        } catch (const engine::DataError& error) { engine::Log::Exception("A table of texts can't be used", error); }
     }
     return strings;
 }
+StringTable LanguageDefinition::GetLocalisationStrings() const {
+    return m_readStrings.empty() ? ReadStrings() : std::exchange(m_readStrings, {});
+}
 StringTable LanguageDefinition::GetTimeSpanFormatStrings() const { return LoadStrings(TimePath(LanguageCode)); }
+
+bool LanguageDefinition::IsWhole() const {
+    if (m_isWhole) return *m_isWhole;
+    try {
+        GetTimeSpanFormatStrings();
+        m_readStrings = ReadStrings();
+        m_isWhole = true;
+    } catch (const engine::DataError& error) {
+        engine::Log::Info("Could not load {} language: {}", m_name, error.what());
+        m_isWhole = false;
+    }
+    return *m_isWhole;
+}
 
 // LANGUAGE lists several, as in "fr_CA:en"; the others name one, as in "fr_CA.UTF-8".
 std::vector<DeviceLocaleRepresentation> GetPreferredLocales() {
@@ -95,30 +111,33 @@ std::vector<DeviceLocaleRepresentation> GetPreferredLocales() {
 BuiltInLanguagesProvider::BuiltInLanguagesProvider(const std::vector<std::string>& codes) {
     for (const BuiltInLanguage& language : k_builtInLanguages) {
         if (!codes.empty() && std::ranges::find(codes, language.code) == codes.end()) continue;
-        try {
-            std::optional<CultureInfo> culture;
-            for (const char* name : language.cultures) culture = culture ? culture : CultureInfo::Find(name);
-            if (!culture) throw engine::DataError(fmt::format("the culture {} is not known", language.cultures[0]));
-            const LanguageDefinition definition{language.code, *culture};
-            // A language needs both tables.
-            definition.GetLocalisationStrings();
-            definition.GetTimeSpanFormatStrings();
-            m_allLanguages.push_back(std::make_shared<LanguageDefinition>(definition));
-        } catch (const engine::DataError& error) {
-            engine::Log::Info("Could not load {} language: {}", language.name, error.what());
-        }
+        std::optional<CultureInfo> culture;
+        for (const char* name : language.cultures) culture = culture ? culture : CultureInfo::Find(name);
+        if (culture)
+            m_languages.push_back(std::make_shared<LanguageDefinition>(language.name, language.code, *culture));
+        else
+            engine::Log::Info("Could not load {} language: the culture {} is not known", language.name,
+                              language.cultures[0]);
     }
+}
+
+std::vector<Language> BuiltInLanguagesProvider::AllLanguages() const {
+    std::vector<Language> whole;
+    for (const Language& language : m_languages) {
+        if (language->IsWhole()) whole.push_back(language);
+    }
+    return whole;
 }
 
 Language BuiltInLanguagesProvider::GetLanguageWithCode(const std::string& code) const {
     const auto found =
-        std::ranges::find(m_allLanguages, code, [](const Language& language) { return language->LanguageCode; });
-    return found == m_allLanguages.end() ? nullptr : *found;
+        std::ranges::find(m_languages, code, [](const Language& language) { return language->LanguageCode; });
+    return found == m_languages.end() || !(*found)->IsWhole() ? nullptr : *found;
 }
 
 const Language& BuiltInLanguagesProvider::BaseLanguage() const {
-    for (const Language& language : m_allLanguages) {
-        if (language->LanguageCode == k_english) return language;
+    for (const Language& language : m_languages) {
+        if (language->LanguageCode == k_english && language->IsWhole()) return language;
     }
     throw std::runtime_error(
         fmt::format("The game has no texts: {} or {} is missing or broken", TextPath(k_english), TimePath(k_english)));
@@ -142,10 +161,9 @@ void BuiltInLanguagesProvider::FollowEnglishRegion(const std::vector<DeviceLocal
             engine::Log::Warning("Could not create a language definition for locale {}", name);
             continue;
         }
-        for (Language& language : m_allLanguages) {
-            if (language->LanguageCode == k_english) {
-                language = std::make_shared<LanguageDefinition>(LanguageDefinition{k_english, *culture});
-            }
+        for (Language& language : m_languages) {
+            if (language->LanguageCode == k_english)
+                language = std::make_shared<LanguageDefinition>(k_englishName, k_english, *culture);
         }
         return;
     }
@@ -166,8 +184,8 @@ Language BuiltInLanguagesProvider::BestFor(const DeviceLocaleRepresentation& loc
     for (const char* code : wanted) {
         if (const Language language = GetLanguageWithCode(code)) return language;
     }
-    for (const Language& language : m_allLanguages) {
-        if (language->Culture.Language == locale.LanguageCode) return language;
+    for (const Language& language : m_languages) {
+        if (language->Culture.Language == locale.LanguageCode && language->IsWhole()) return language;
     }
     return nullptr;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -13,13 +14,26 @@ namespace Velmora::Core::Localisation {
 using StringTable = std::unordered_map<std::string, std::string>;
 
 // One language: its code names its tables, its culture says how numbers and dates are written.
-struct LanguageDefinition {
-    std::string LanguageCode;
-    CultureInfo Culture;
+class LanguageDefinition {
+public:
+    LanguageDefinition(std::string name, std::string code, CultureInfo culture)
+        : LanguageCode(std::move(code)), Culture(std::move(culture)), m_name(std::move(name)) {}
 
+    const std::string LanguageCode;
+    const CultureInfo Culture;
+
+    // Whether it has both tables. They are read the first time that somebody asks.
+    bool IsWhole() const;
     // Both throw engine::DataError when the table is missing or broken.
     StringTable GetLocalisationStrings() const;
     StringTable GetTimeSpanFormatStrings() const;
+
+private:
+    StringTable ReadStrings() const;
+
+    std::string m_name;
+    mutable std::optional<bool> m_isWhole;
+    mutable StringTable m_readStrings;  // until somebody takes them
 };
 using Language = std::shared_ptr<const LanguageDefinition>;
 
@@ -39,7 +53,7 @@ public:
     // Offers only the given codes; all languages there are when none is given.
     explicit BuiltInLanguagesProvider(const std::vector<std::string>& codes = {});
 
-    const std::vector<Language>& AllLanguages() const { return m_allLanguages; }
+    std::vector<Language> AllLanguages() const;
     // English, which fills the gaps of the others. Throws when its tables are missing: the game has no texts then.
     const Language& BaseLanguage() const;
     // None when no language has exactly this code.
@@ -51,7 +65,7 @@ private:
     void FollowEnglishRegion(const std::vector<DeviceLocaleRepresentation>& preferredLocales);
     Language BestFor(const DeviceLocaleRepresentation& locale) const;
 
-    std::vector<Language> m_allLanguages;
+    std::vector<Language> m_languages;  // some may turn out to be broken when they are read
 };
 
 // The languages that the game is sold in.

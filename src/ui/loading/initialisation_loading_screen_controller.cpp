@@ -15,6 +15,14 @@ void InitialisationLoadingScreenController::OnCreated() {
     m_transitionService->TransitionRevealBeginning.Add(this, &InitialisationLoadingScreenController::OnSceneReached);
     m_randomTextSelector.emplace(m_tips);
     ShowNextTip();
+    // When the game begins again, this is what the curtains open on.
+    SetVisible(m_timeUntilShown <= 0 || !m_transitionService->CurrentSceneName().empty());
+}
+
+void InitialisationLoadingScreenController::SetVisible(bool isVisible) {
+    if (isVisible) m_timeUntilShown = 0;
+    if (m_group) m_group->SetAlpha(isVisible ? 1 : 0);
+    m_transitionService->SetIsScreenEmpty(!isVisible);
 }
 
 void InitialisationLoadingScreenController::OnDestroyed() {
@@ -22,6 +30,7 @@ void InitialisationLoadingScreenController::OnDestroyed() {
 }
 
 void InitialisationLoadingScreenController::Update() {
+    if (m_timeUntilShown > 0 && (m_timeUntilShown -= engine::Time::UnscaledDelta()) <= 0) SetVisible(true);
     m_timer += engine::Time::Delta();
     if (m_timer > m_timeBetweenMessages) ShowNextTip();
 }
@@ -34,7 +43,9 @@ void InitialisationLoadingScreenController::UpdateLoadingBar(int completed, int 
 }
 
 void InitialisationLoadingScreenController::OnSceneReached(const std::string& sceneName) {
-    if (std::ranges::find(m_terminationScenes, sceneName) != m_terminationScenes.end()) GetObject().Destroy();
+    if (std::ranges::find(m_terminationScenes, sceneName) != m_terminationScenes.end()) return GetObject().Destroy();
+    // It is what lies behind a scene that only asks something.
+    SetVisible(true);
 }
 
 void InitialisationLoadingScreenController::ShowNextTip() {

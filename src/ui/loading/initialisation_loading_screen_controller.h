@@ -33,12 +33,15 @@ private:
     void UpdateLoadingBar(int completed, int total);
     void OnSceneReached(const std::string& sceneName);
     void ShowNextTip();
+    void SetVisible(bool isVisible);
 
+    engine::Ref<engine::CanvasGroup> m_group;
     engine::Ref<LinearProgressMeter> m_progressBar;
     engine::Ref<LocalisedText> m_tipText;
     std::vector<std::string> m_tips;  // keys
     std::vector<std::string> m_terminationScenes;
     float m_timeBetweenMessages = 4;
+    float m_timeUntilShown = 0.4f;  // of the game's start; a quick one would only let the screen flash
 
     float m_timer = 0;
     std::optional<RandomTextSelector> m_randomTextSelector;
@@ -46,8 +49,8 @@ private:
     engine::Inject<IStartupProgress> m_startup;
     engine::Inject<TransitionService> m_transitionService;
 
-    DESCRIBE(InitialisationLoadingScreenController, (engine::Component), m_progressBar, m_tipText, m_tips,
-             m_terminationScenes, m_timeBetweenMessages)
+    DESCRIBE(InitialisationLoadingScreenController, (engine::Component), m_group, m_progressBar, m_tipText, m_tips,
+             m_terminationScenes, m_timeBetweenMessages, m_timeUntilShown)
 };
 
 }  // namespace Velmora::UI

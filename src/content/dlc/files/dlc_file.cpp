@@ -154,7 +154,7 @@ bool DLCFile::IsAt(FSMState state, const char* event) const {
     return false;
 }
 
-void DLCFile::OnDownloadStarted(std::shared_ptr<engine::WebProgress> request) {
+void DLCFile::OnDownloadStarted(std::shared_ptr<engine::WebWatch> request) {
     if (!IsAt(State::ReadyToDownload, "OnDownloadStarted")) return;
     m_webDownloadRequest = std::move(request);
     NextState(State::Downloading);
@@ -189,7 +189,7 @@ void DLCFile::HeedRemoval() {
             if (m_purgeRequested) NextState(State::ReadyToPurge);
             break;
         case State::Downloading:
-            if (m_webDownloadRequest) m_webDownloadRequest->Abort();
+            if (m_webDownloadRequest) m_webDownloadRequest->Cancel();
             break;
         case State::ReadyToInstall:
         case State::Installed: NextState(State::Uninstalling); break;

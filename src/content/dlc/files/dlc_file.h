@@ -59,7 +59,7 @@ public:
     static void RestartAll(std::vector<std::shared_ptr<DLCFile>> files);
     void ResetErrorState();
 
-    void OnDownloadStarted(std::shared_ptr<engine::WebProgress> request);
+    void OnDownloadStarted(std::shared_ptr<engine::WebWatch> request);
     void OnDownloadCompleted(DownloadResult result);
     void OnInstallStarted();
 
@@ -117,7 +117,7 @@ private:
     float m_downloadPriority = 0;
     bool m_uninstallRequested = false, m_purgeRequested = false;
     bool m_isAtWork = false, m_isRestartDue = false;
-    std::shared_ptr<engine::WebProgress> m_webDownloadRequest;
+    std::shared_ptr<engine::WebWatch> m_webDownloadRequest;
 };
 
 }  // namespace Velmora

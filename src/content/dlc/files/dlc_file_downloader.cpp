@@ -55,13 +55,13 @@ engine::Task<> DLCFileDownloader::DownloadFileAsync(std::shared_ptr<DLCFile> fil
 }
 
 engine::Task<std::string> DLCFileDownloader::Fetch(std::shared_ptr<DLCFile> file,
-                                                   std::shared_ptr<engine::WebProgress> request) {
+                                                   std::shared_ptr<engine::WebWatch> request) {
     const engine::Path temporary = TemporaryPath(*file);
     std::string problem;
     try {
         std::filesystem::create_directories(temporary.parent_path());
         const auto sending = engine::Web::Send(
-            {.url = file->SourceURL(), .timeoutSeconds = 0, .file = temporary, .progress = std::move(request)});
+            {.url = file->SourceURL(), .timeoutSeconds = 0, .file = temporary, .watch = std::move(request)});
         const engine::WebAnswer answer = co_await sending;
         problem = answer.error;
         if (problem.empty() && IsSomebodysPage(answer, file->DestinationFilePath()))
@@ -97,12 +97,12 @@ void DLCFileDownloader::Update() {
     if (DownloadRequestTimeoutInSeconds == 0) return;
     const double now = engine::Time::RealNow();
     for (auto& [id, download] : m_activeDownloads) {
-        const std::uint64_t received = download.request->ReceivedBytes();
+        const std::int64_t received = download.request->Received();
         if (received > download.receivedBytes) download.lastArrival = now;
         download.receivedBytes = received;
-        if (now <= download.lastArrival + DownloadRequestTimeoutInSeconds || download.request->IsAborted()) continue;
+        if (now <= download.lastArrival + DownloadRequestTimeoutInSeconds || download.request->IsCancelled()) continue;
         DlcLog().Warn("[DLCService] EngineWebRequest aborted due to time out");
-        download.request->Abort();
+        download.request->Cancel();
     }
 }
 

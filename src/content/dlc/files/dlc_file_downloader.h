@@ -37,13 +37,13 @@ public:
 
 private:
     struct Download {
-        std::shared_ptr<engine::WebProgress> request = std::make_shared<engine::WebProgress>();
-        std::uint64_t receivedBytes = 0;
+        std::shared_ptr<engine::WebWatch> request = std::make_shared<engine::WebWatch>();
+        std::int64_t receivedBytes = 0;
         double lastArrival = 0;  // real time
     };
 
     // What went wrong; empty when the file is at its destination.
-    static engine::Task<std::string> Fetch(std::shared_ptr<DLCFile> file, std::shared_ptr<engine::WebProgress> request);
+    static engine::Task<std::string> Fetch(std::shared_ptr<DLCFile> file, std::shared_ptr<engine::WebWatch> request);
     DLCFile::DownloadResult BookFailure(const DLCFile& file, const std::string& error);
 
     std::uint32_t m_downloadSlotsCount = k_defaultSlots;
