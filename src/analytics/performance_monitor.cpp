@@ -30,7 +30,7 @@ PerformanceMonitor::PerformanceMonitor(LoadingMonitor& loads, UpdateController& 
                  {scenes.mainMenuScene, PerformanceDefs::k_mainMenuScene}} {
     SceneLoadingService::OnSceneLoadStarted().Add(this, &PerformanceMonitor::OnSceneLoadStarted);
     SceneLoadingService::OnSceneLoadedComplete().Add(this, &PerformanceMonitor::OnSceneLoaded);
-    engine::RunStatistics::WritingEvent().Add(this, &PerformanceMonitor::AddToStatistics);
+    engine::RunStatistics::WritingEvent().Add(this, [this](engine::JsonValue& report) { AddToStatistics(report); });
     updateController.RegisterCallback({this, &PerformanceMonitor::OnFrame});
 }
 

@@ -3,7 +3,7 @@
 #include "content/view/engine_assets.h"
 #include "engine/base/resources.h"
 #include "ui/characters/ceremony_characters.h"
-#include "ui/currency/top_menu_controller.h"
+#include "ui/currency/currency_stream_service.h"
 #include "ui/items/item_icon_provider.h"
 #include "ui/items/reward_names.h"
 #include "ui/notifications/toast_view_controller.h"
@@ -16,6 +16,7 @@ void BindUI(engine::Container& container) {
     Content::RegisterSpriteResolvers(container.Get<Content::ResolvedAssetProvider>(),
                                      &container.Get<Content::ContentAbstractionSystem>());
     container.Single<TopMenuController>();
+    container.Single<CurrencyStreamService>();
     container.Single<CeremonyCharacterDescriptionProvider>();
     container.Single<ItemIconProvider>();
     container.Single<RewardIconProvider>();

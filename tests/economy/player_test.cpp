@@ -159,7 +159,7 @@ TEST_F(PlayerGoods, ClocksSetForthAndBackTakeNothing) {
     EXPECT_TRUE(lives.IsInfinite());
     SetClock(-30);
     game.Frame();
-    game.Frame(101);
+    game.Frame(3601);
     EXPECT_EQ(lives.GetResourcesState(), Mode::AtSoftMax);
 }
 

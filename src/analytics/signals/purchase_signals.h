@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "analytics/frame_rate_performance_tracker.h"
+#include "core/purchasing/store_product.h"
 #include "core/utils/date_time.h"
 #include "economy/inventory/item_information.h"
 
@@ -16,17 +17,6 @@ namespace Velmora {
 // log it.
 struct RevenueSignal {
     enum class EndStatus { Complete, Cancelled };
-    // As the platform's shop numbers them.
-    enum class FailureReason {
-        PurchasingUnavailable,
-        ExistingPurchasePending,
-        ProductUnavailable,
-        SignatureInvalid,
-        UserCancelled,
-        PaymentDeclined,
-        DuplicateTransaction,
-        Unknown
-    };
 
     std::string ProductStoreId;  // the platform's name for it
     std::string ProductGameId;   // and ours
@@ -35,14 +25,12 @@ struct RevenueSignal {
     std::string TransactionId;
     std::string Receipt;
     std::optional<EndStatus> Status;
-    std::optional<FailureReason> FailReason;
+    std::optional<PurchaseFailureReason> FailReason;
     std::vector<ItemInformation> Payouts;
     std::vector<std::string> WorldItemsAdded;
     std::string Context;
 
     DESCRIBE_NESTED_ENUM(EndStatus, Complete, Cancelled)
-    DESCRIBE_NESTED_ENUM(FailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable,
-                         SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
 };
 
 // A visit to the shop is over. Whoever holds the shop open fills it meanwhile.

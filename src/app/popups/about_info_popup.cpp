@@ -24,4 +24,9 @@ void AboutInfoPopup::OnTargetedAdsChanged(bool isOn) {
     m_gdprService->SetConsent("targeted-ads", isOn ? ConsentType::Given : ConsentType::Denied);
 }
 
+void AboutInfoPopup::OnRestorePurchasesPressed() {
+    PlaySound("ui_select");
+    if (manager) m_restorePurchasesController->RequestRestorePurchases(*manager);
+}
+
 }  // namespace Velmora

@@ -3,11 +3,13 @@
 #include "core/popups/abstract_popup_controller.h"
 #include "engine/ui/toggle.h"
 #include "services/consent/gdpr_service.h"
+#include "store/purchase/restore/restore_purchases_controller.h"
 #include "ui/text/localised_text.h"
 
 namespace Velmora {
 
-// The game's version, what the player agreed to, and the one consent that can be taken back.
+// The game's version, what the player agreed to, the one consent that can be taken back, and the way to what he has
+// bought before.
 class AboutInfoPopup : public AbstractPopupController {
 public:
     static constexpr const char* PopupPath = "Prefabs/UI/Popups/AboutInfoPopup";
@@ -20,6 +22,7 @@ public:
     void OnTermsPressed() { ShowRules(m_gdprService->OnTOSOpened, "T[TERMS]", "I[TERMS]"); }
     void OnPrivacyPolicyPressed() { ShowRules(m_gdprService->OnPPOpened, "T[PRIVACY]", "I[PRIVACY]"); }
     void OnTargetedAdsChanged(bool isOn);
+    void OnRestorePurchasesPressed();
 
 private:
     void ShowRules(engine::Event<>& opened, const char* title, const char* text);
@@ -27,8 +30,9 @@ private:
     engine::Ref<UI::LocalisedText> m_versionText;
     engine::Ref<engine::Toggle> m_targetedAdsSwitch;
     engine::Inject<GdprService> m_gdprService;
+    engine::Inject<RestorePurchasesController> m_restorePurchasesController;
     DESCRIBE(AboutInfoPopup, (AbstractPopupController), m_versionText, m_targetedAdsSwitch, OnTermsPressed,
-             OnPrivacyPolicyPressed, OnTargetedAdsChanged)
+             OnPrivacyPolicyPressed, OnTargetedAdsChanged, OnRestorePurchasesPressed)
 };
 
 }  // namespace Velmora

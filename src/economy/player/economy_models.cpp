@@ -1,5 +1,7 @@
 #include "economy/player/economy_models.h"
 
+#include <algorithm>
+
 #include "core/persistence/serialization/saved_models.h"
 
 namespace Velmora {
@@ -21,6 +23,28 @@ void PurchaseHistory::AddPurchase(Decimal amount) {
 
 void PurchaseHistory::ClampHistoryDays(PurchaseHistory& history) {
     if (history.purchases.size() > k_maximumDays) history.purchases.erase(history.purchases.begin());
+}
+
+IAPInfo& IAPUserData::GetOrCreateIAPInfo(const std::string& productId) {
+    IAPInfo* known = IAPInfos.TryGet(productId);
+    return known ? *known : IAPInfos.Add(IAPInfo{productId});
+}
+
+PurchasableDataInstance& IAPUserData::GetOrCreatePurchasableDataInstance(const std::string& purchasableId,
+                                                                         const std::string& instanceId) {
+    auto& purchasables = InstancedPurchasableDataList;
+    auto purchasable = std::ranges::find(purchasables, purchasableId, &InstancedPurchasableData::Identifier);
+    if (purchasable == purchasables.end()) purchasable = purchasables.insert(purchasable, {purchasableId});
+    auto& instances = purchasable->PurchasableInstances;
+    auto instance = std::ranges::find(instances, instanceId, &PurchasableDataInstance::InstanceID);
+    if (instance == instances.end()) instance = instances.insert(instance, {.InstanceID = instanceId});
+    return *instance;
+}
+
+void IAPUserData::IncrementPurchaseCount(const std::string& purchasableId, const std::string& instanceId) {
+    PurchasableDataInstance& instance = GetOrCreatePurchasableDataInstance(purchasableId, instanceId);
+    ++instance.GlobalPurchases;
+    ++instance.IndividualPurchases;
 }
 
 std::int64_t ResourceStatusModel::ToUnixSeconds(DateTime utc) {

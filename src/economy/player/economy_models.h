@@ -89,6 +89,15 @@ struct IAPUserData : DataModel<IAPUserData> {
     std::vector<InstancedPurchasableData> InstancedPurchasableDataList;
     std::vector<SpecialOfferProgressInfo> SpecialOfferInfos;
 
+    // Both are made when there are none yet.
+    IAPInfo& GetOrCreateIAPInfo(const std::string& productId);
+    PurchasableDataInstance& GetOrCreatePurchasableDataInstance(const std::string& purchasableId,
+                                                                const std::string& instanceId);
+    // How often one instance was bought, and from when on that counts anew.
+    void IncrementPurchaseCount(const std::string& purchasableId, const std::string& instanceId);
+    void ResetIndividualPurchaseCount(const std::string& purchasableId, const std::string& instanceId) {
+        GetOrCreatePurchasableDataInstance(purchasableId, instanceId).IndividualPurchases = 0;
+    }
     void UpdateLastPurchased(DateTime time) {
         LastPurchased = time;
         Purchaser = true;

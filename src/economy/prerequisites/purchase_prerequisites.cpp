@@ -7,15 +7,10 @@
 
 namespace Velmora {
 
-namespace {
-
-// None for a player without any.
 const IAPUserData* PurchasesOf(const PrerequisiteEvaluationService& context) {
     const auto* models = context.Resolve<GameDataModelProvider>();
     return models ? models->TryGetForCurrentPlayer<IAPUserData>() : nullptr;
 }
-
-}  // namespace
 
 bool PurchaserPrerequisite::IsMet(const PrerequisiteEvaluationService& context) {
     const IAPUserData* purchases = PurchasesOf(context);

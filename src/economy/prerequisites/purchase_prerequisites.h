@@ -10,6 +10,11 @@
 
 namespace Velmora {
 
+struct IAPUserData;
+
+// None for a player without any.
+const IAPUserData* PurchasesOf(const PrerequisiteEvaluationService& context);
+
 struct PurchaserPrerequisite : PrerequisiteOf<PurchaserPrerequisite, PrerequisiteType::Purchaser> {
     bool isPurchaser = false;
 

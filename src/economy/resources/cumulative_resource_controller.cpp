@@ -145,8 +145,17 @@ void CumulativeResourceController::RefillResources() {
 
 void CumulativeResourceController::TriggerUnlimitedResources() {
     if (m_suppressFunctionality) return;
+    BeUnlimitedUntil(NowSeconds() + m_resourceSettingsModel->LengthOfInfiniteResourcesSeconds());
+}
+
+void CumulativeResourceController::AddUnlimitedPeriods(int count) {
+    const std::int64_t start = std::max(NowSeconds(), ResourceStatus().UnlimitedResourcesEnd);
+    BeUnlimitedUntil(start + std::int64_t{count} * m_resourceSettingsModel->LengthOfInfiniteResourcesSeconds());
+}
+
+void CumulativeResourceController::BeUnlimitedUntil(std::int64_t end) {
     const engine::JointWrite together;
-    ResourceStatus().UnlimitedResourcesEnd = NowSeconds() + m_resourceSettingsModel->LengthOfInfiniteResourcesSeconds();
+    ResourceStatus().UnlimitedResourcesEnd = end;
     UpdateResourceState();
     OnInfiniteResourceTriggeredEvent();
     AddResourcesToMax();

@@ -53,6 +53,8 @@ public:
     void RefillResources();
     // A running period is replaced.
     void TriggerUnlimitedResources();
+    // For what was bought or won: it comes on top of a running period.
+    void AddUnlimitedPeriods(int count);
     // While suppressed it reads as unlimited and nothing comes or goes.
     void EnableFunctionalitySuppression(bool suppress) { m_suppressFunctionality = suppress; }
 
@@ -76,6 +78,7 @@ private:
     // Corrects times that lie where only a clock that was set back can have put them.
     void CheckClock();
     void TryAwardRegeneratedResources();
+    void BeUnlimitedUntil(std::int64_t end);
     void Add(int amount) { Inventory().AddItemToInventory(ResourceId(), amount, true); }
     void AddResourcesToMax();
     void SetTimeOfLastCheck(std::int64_t seconds);

@@ -12,6 +12,7 @@ GeneralRewardHandler::GeneralRewardHandler(engine::Container& container)
     // An id that would suit several goes to the first.
     Add<CurrencyRewardHandlingStrategy>();
     Add<UnlockableRewardHandlingStrategy>();
+    Add<UnlimitedLivesRewardHandlingStrategy>();
     Add<RewardablePreGameBoostRewardHandlingStrategy>();
 }
 

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "economy/player/player.h"
+#include "economy/resources/cumulative_resource_controller.h"
 #include "economy/rewards/general_reward_handler.h"
 #include "economy/unlockables/unlockable_service.h"
 
@@ -53,6 +54,19 @@ public:
 
 private:
     engine::Inject<UnlockableService> m_unlockableService;
+};
+
+// Some time in which no heart is lost; the settings of lives say how long.
+class UnlimitedLivesRewardHandlingStrategy : public IRewardHandlingStrategy {
+public:
+    bool CanHandleID(const std::string& itemId) const override { return itemId == ItemBankTypes::k_infiniteLives; }
+    bool Handle(const ItemInformation& item, bool) override {
+        m_lives->AddUnlimitedPeriods(item.Quantity);
+        return true;
+    }
+
+private:
+    engine::Inject<PlayerLivesController> m_lives;
 };
 
 class RewardablePreGameBoostRewardHandlingStrategy : public IRewardHandlingStrategy {

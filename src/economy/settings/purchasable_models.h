@@ -43,10 +43,14 @@ struct GameCurrencyPurchasableModel : AbstractPurchaseableModel {
 
 enum class StoreName { Apple, Google, Amazon, All };
 DESCRIBE_ENUM(StoreName, Apple, Google, Amazon, All)
+constexpr StoreName k_currentStore = StoreName::Google;
 
 // The store's own names of a product.
 struct ProductIDDataModel {
     engine::OrderedMap<StoreName, std::string> productIdPerStore;
+
+    // The name that holds for all stores where this one has none of its own; empty without either.
+    std::string IdFor(StoreName store) const;
     DESCRIBE(ProductIDDataModel, (), productIdPerStore)
 };
 
@@ -87,9 +91,10 @@ struct RealCurrencyPurchaseableModel : AbstractPurchaseableModel {
     ProductIDDataModel storeIDs;
     StoreFrontItemData viewData;
 
-    // None, with an error in the log, when the store has no name for it.
+    // None, with an error in the log, when the store has no name for it or nobody knows what is in it: who paid for it
+    // would get nothing.
     std::optional<KZRIAPProductInformation> ToIProductInformation(const EconomySettingsModel& settings,
-                                                                  StoreName store) const;
+                                                                  StoreName store = k_currentStore) const;
     DESCRIBE(RealCurrencyPurchaseableModel, (AbstractPurchaseableModel), validationData, storeIDs, viewData)
 };
 

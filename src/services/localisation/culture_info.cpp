@@ -30,12 +30,18 @@ std::string PartOf(const DateTime& time, std::string_view token) {
     }
 }
 
+std::optional<CultureInfo> FindWhere(std::string CultureInfo::*field, const std::string& value) {
+    const auto table = engine::Resources::Record<CultureTable>("Database/Cultures");
+    const auto found = std::ranges::find(table->Cultures, value, field);
+    return found == table->Cultures.end() ? std::nullopt : std::optional(*found);
+}
+
 }  // namespace
 
-std::optional<CultureInfo> CultureInfo::Find(const std::string& name) {
-    const auto table = engine::Resources::Record<CultureTable>("Database/Cultures");
-    const auto found = std::ranges::find(table->Cultures, name, &CultureInfo::Name);
-    return found == table->Cultures.end() ? std::nullopt : std::optional(*found);
+std::optional<CultureInfo> CultureInfo::Find(const std::string& name) { return FindWhere(&CultureInfo::Name, name); }
+
+std::optional<CultureInfo> CultureInfo::FindForCurrency(const std::string& currencyCode) {
+    return FindWhere(&CultureInfo::Currency, currencyCode);
 }
 
 std::string CultureInfo::FormatDateTime(const DateTime& time, std::string_view pattern) const {

@@ -15,7 +15,8 @@ namespace {
 // Rewards come before what is asked of the player, and last of all the buttons are his.
 const std::vector<SequenceTaskType>& Order() {
     using enum SequenceTaskType;
-    static const std::vector<SequenceTaskType> order{MatchThreeRewardPopup,
+    static const std::vector<SequenceTaskType> order{LatePurchases,
+                                                     MatchThreeRewardPopup,
                                                      PendingChoiceToApply,
                                                      SeasonPass,
                                                      LeagueOfMasteryPopup,

@@ -28,7 +28,8 @@ enum class SequenceTaskType {
     SeasonPassTransientIconCeremony,
     PendingChoiceToApply,
     TokenAndShopEventPopup,
-    SeasonPass
+    SeasonPass,
+    LatePurchases
 };
 
 // One step of the sequence. Whoever runs its flow completes it, and only then does the next one begin.

@@ -1,0 +1,45 @@
+#include "core/utils/startup_work.h"
+#include "economy/unlockables/unlockable_service.h"
+#include "engine/scene/scene.h"
+#include "progression/prerequisite_provider.h"
+#include "store/purchase/practice/practice_shop.h"
+#include "store/purchase/price_point_extrapolator.h"
+#include "store/purchase/product_information_provider.h"
+#include "store/purchase/purchase_conditions.h"
+#include "store/purchase/restore/restore_purchases_controller.h"
+
+namespace Velmora {
+
+namespace {
+
+void EnableIAPProcessing(engine::Container& container) {
+    // Without it nobody can tell what a purchase unlocks.
+    container.Get<UnlockableDataManager>().Initialize();
+    container.Get<KZRIAPProductInformationProvider>().Initialize();
+    auto& purchases = container.Get<GameIapService>();
+    purchases.ProcessPurchaseAsPending = false;
+    purchases.ConfirmPendingPurchasesManually();
+}
+
+void AddPrerequisites(PrerequisiteProvider& provider) {
+    auto group = std::make_unique<PrerequisiteGroup>();
+    group->Add<PurchaseCountPrerequisite>().Add<RealWorldSpendTierPrerequisite>();
+    provider.AddProvider(std::move(group));
+}
+
+void BindPurchases(engine::Container& container) {
+    // A real platform's shop takes its place here.
+    container.Single<PracticeShop>().As<IPurchasePlatform>();
+    container.Single<StoreService>();
+    container.Single<GameIapService>().AtStart();
+    container.Single<KZRIAPProductInformationProvider>();
+    container.Single<KZRIAPPricePointExtrapolator>();
+    container.Single<RestorePurchasesController>();
+    AddPrerequisites(container.Get<PrerequisiteProvider>());
+    container.Get<StartupWork>().CallAt("EnableIAPProcessing", [&container] { EnableIAPProcessing(container); });
+}
+REGISTER_INSTALLER(Project, BindPurchases);
+
+}  // namespace
+
+}  // namespace Velmora
