@@ -3,8 +3,10 @@
 #include "core/persistence/json/json.h"
 #include "core/persistence/player_state/player_state_controller.h"
 #include "core/persistence/serialization/serialization_service.h"
+#include "economy/inventory/offline_inventory_provider.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/storage/joint_write.h"
 #include "hidden_object/hidden_object_progress_models.h"
 #include "match3/levels/level_stats_models.h"
 #include "world/model/world_progress_models.h"
@@ -67,6 +69,23 @@ BENCHMARK_F(LongPlayer, SaveOnMainThread)(benchmark::State& state) {
     for (auto _ : state) {
         m_controller->SetSaveData(m_identifier, m_models->DataModels(), m_models->UnknownDataModels());
         m_controller->RequestSave("benchmark", true);
+        state.PauseTiming();
+        FinishWork();
+        state.ResumeTiming();
+    }
+}
+
+// What a win costs the frame in which it happens: progress and goods that belong together.
+BENCHMARK_F(LongPlayer, WinOnMainThread)(benchmark::State& state) {
+    InventoryState goods;
+    for (int i = 0; i < 60; ++i) goods.ItemList.emplace_back("item_" + std::to_string(i), i);
+    for (auto _ : state) {
+        {
+            const engine::JointWrite together;
+            OfflineInventoryProvider::SaveInventoryUninitialised(goods, m_identifier);
+            m_controller->SetSaveData(m_identifier, m_models->DataModels(), m_models->UnknownDataModels());
+            m_controller->RequestSave("benchmark", true);
+        }
         state.PauseTiming();
         FinishWork();
         state.ResumeTiming();

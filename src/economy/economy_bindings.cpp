@@ -1,6 +1,7 @@
 #include "economy/economy_bindings.h"
 
 #include "core/persistence/files/storage_messages.h"
+#include "core/persistence/player_state/device_identifier.h"
 #include "core/utils/startup_work.h"
 #include "economy/inventory/inventory_source.h"
 #include "economy/inventory/item_manager.h"
@@ -31,16 +32,19 @@ engine::Task<FileState> ReadSave(engine::Container& container) {
     co_return container.Get<PlayerStateController>().State();
 }
 
-engine::Task<FileState> ExamineInventory(std::string playerId) {
-    co_return OfflineInventoryProvider::ExamineInventory(playerId);
+// What the player has may not be what he remembers.
+const char* SurpriseInGoods(engine::Container& container, const std::string& playerId, bool wasLost) {
+    ItemManager* manager = container.Get<ItemManagerProvider>().ItemManager();
+    if (!manager) return nullptr;
+    if (OfflineInventoryProvider::HasFallenBack(playerId)) return "I[GOODS_OLDER]";
+    const bool isAsNew = manager->GetInventoryState()->IsAsNew();
+    const PlayerDataObj* save = container.Get<PlayerStateController>().GetSaveData();
+    if (!save) return isAsNew ? nullptr : "I[GOODS_KEPT]";
+    // The progress of another device comes without any goods; those are the backend's.
+    return wasLost && isAsNew && save->m_deviceID == DeviceIdentifier() ? "I[GOODS_LOST]" : nullptr;
 }
 
-engine::Task<> LoadInventory(engine::Container& container) {
-    const std::string playerId = container.Get<PlayerProvider>().Player().Identifier();
-    const engine::Task<> examining = LoadOrAsk(
-        container.Find<IStorageMessages>(), [playerId] { return ExamineInventory(playerId); },
-        [playerId] { OfflineInventoryProvider::GiveUpInventory(playerId); });
-    co_await examining;
+engine::Task<> BuildInventory(engine::Container& container, std::string playerId) {
     if (auto* source = container.Find<IInventorySource>()) {
         const auto building = source->BuildInventory(playerId);
         container.Get<ItemManagerProvider>().SetItemManager(co_await building);
@@ -50,6 +54,29 @@ engine::Task<> LoadInventory(engine::Container& container) {
     const engine::Task<> loading = manager->ReloadData();
     co_await loading;
     container.Get<ItemManagerProvider>().SetItemManager(manager);
+}
+
+engine::Task<> LoadInventory(engine::Container& container) {
+    const std::string playerId = container.Get<PlayerProvider>().Player().Identifier();
+    auto* messages = container.Find<IStorageMessages>();
+    const bool isAnotherPlayer = container.Get<ItemManagerProvider>().ItemManager() != nullptr;
+    FileState state = FileState::Missing;
+    bool wasGivenUp = false;
+    const engine::Task<> examining = LoadOrAsk(
+        messages, IStorageMessages::File::Goods,
+        [&]() -> engine::Task<FileState> { co_return state = OfflineInventoryProvider::ExamineInventory(playerId); },
+        [&] {
+            OfflineInventoryProvider::GiveUpInventory(playerId);
+            wasGivenUp = true;
+        });
+    co_await examining;
+    const engine::Task<> building = BuildInventory(container, playerId);
+    co_await building;
+    if (!messages || isAnotherPlayer) co_return;
+    const char* surprise = SurpriseInGoods(container, playerId, state == FileState::Missing && !wasGivenUp);
+    if (!surprise) co_return;
+    const engine::Task<> telling = messages->Tell("T[GOODS_CHANGED]", surprise);
+    co_await telling;
 }
 
 void AddPrerequisites(PrerequisiteProvider& provider) {
@@ -77,7 +104,8 @@ void SupplyStartupWork(engine::Container& container) {
     auto& work = container.Get<StartupWork>();
     work.At("LoadPlayerSave", [&container] {
         return LoadOrAsk(
-            container.Find<IStorageMessages>(), [&container] { return ReadSave(container); },
+            container.Find<IStorageMessages>(), IStorageMessages::File::Progress,
+            [&container] { return ReadSave(container); },
             [&container] { container.Get<PlayerStateController>().GiveUp(); });
     });
     // Also for a player who takes over later.

@@ -37,6 +37,7 @@ protected:
         }
         ~Folder() {
             Routes::SetBaseEnvironment("");
+            engine::PlayerFiles::Close();
             std::filesystem::remove_all(path);
         }
         const engine::Path path =
@@ -51,6 +52,12 @@ protected:
             lines.push_back(sent.request.Method + " " + uri.path + uri.query);
         }
         return lines;
+    }
+
+    // As on a device that never had the game.
+    void ForgetFiles() const {
+        engine::PlayerFiles::WriteDue();
+        std::filesystem::remove_all(folder);
     }
 
     const Folder ownFolder;

@@ -34,6 +34,7 @@ protected:
     ~DeviceTest() override {
         engine::Frame::EndAll();
         Routes::SetBaseEnvironment("");
+        engine::PlayerFiles::Close();
         engine::Resources::Forget();
         std::filesystem::remove_all(folder);
     }
@@ -67,10 +68,14 @@ protected:
         const std::shared_ptr<GMSocialService>& social = root.SocialService;
     };
     // Takes the device in the hand: the game on it runs, the others sleep.
-    void Use(const Device& device) { engine::Folders::Set("assets", device.folder, device.folder / "cache"); }
+    void Use(const Device& device) { Use(device.folder); }
+    static void Use(const engine::Path& home) {
+        engine::PlayerFiles::WriteDue();  // of the one before
+        engine::Folders::Set("assets", home, home / "cache");
+    }
     // The game starts, there or anew.
     std::unique_ptr<Device> Start(const char* name) {
-        engine::Folders::Set("assets", folder / name, folder / name / "cache");
+        Use(folder / name);
         std::filesystem::create_directories(folder / name);
         auto device = std::make_unique<Device>(folder / name);
         Finish(device->root.Connect());

@@ -21,7 +21,7 @@ protected:
             connectivity.OnConnectionStatusChanged.Add(&bridge, &GameManagerBridge::OnConnectionStatusChanged);
             bridge.OnConnected.Add(&bridge, [this] { root.PlayerStateService->Save().Forget(); });
         }
-        int Level() const { return record->Current().data ? LevelIn(record->Current().data->Data) : 0; }
+        int Level() const { return record->Current().data ? LevelIn(record->Current().data->Data.Get()) : 0; }
 
         const std::string name;
         GameManagerBridge bridge{root};
@@ -51,7 +51,7 @@ protected:
         // What the old game was waiting for ends with it.
         engine::Frame::EndAll();
         game.reset();
-        engine::Folders::Set("assets", folder / device, folder / device / "cache");
+        Use(folder / device);
         std::filesystem::create_directories(folder / device);
         game = std::make_unique<Game>(folder / device);
         isDecided = false;
@@ -61,6 +61,7 @@ protected:
         for (int i = 0; i < 2000 && !isDecided; ++i) {
             Step();
             if (!isAnswerWatched || questions == 0) continue;
+            engine::WorkerPool::WaitUntilIdle();
             copies.push_back(fmt::format("{} killed {} {}", device, takesTheirs ? "with theirs" : "with mine", i));
             std::filesystem::copy(folder / device, folder / copies.back(), std::filesystem::copy_options::recursive);
         }
@@ -93,6 +94,7 @@ protected:
         document.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
         document.m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {{"CurrentLevelIndex", levelReached}};
         document.m_typesDictionary["Velmora.EnergyStatusModel"] = {{"TimeOfLastRegenerationCheck", ++visits}};
+        document.internalData["EventsPlayerState"] = events;
         const auto before = game->record->Current().data;
         document.SetSaveNumber((before ? before->Document().SaveNumber() : 0) + 1);
         game->record->Write(Json::Serialize(document), game->record->NextNumber());
@@ -168,6 +170,7 @@ protected:
     std::optional<Outage> outage;
     bool isDecided = false, takesTheirs = false;
     int questions = 0, visits = 0;
+    engine::JsonValue events = engine::JsonValue::object();
     std::vector<Fault> faultsAfterQuestion;
     bool isAnswerWatched = false;
     std::vector<std::string> copies;  // of the device after each frame since the answer
@@ -336,6 +339,27 @@ TEST_F(Evening, ADecisionIsNotAskedForAgainOnTheOtherDevice) {
     Open("phone");
     EXPECT_EQ(questions, 1) << "though more saves lie behind what was given up";
     EXPECT_EQ(game->Level(), levelBefore + 1);
+}
+
+TEST_F(Evening, PointsOfAnEventAreWorthAQuestion) {
+    engine::LogCapture log;
+    for (const auto& [text, isAsked] :
+         {std::pair{R"({"regatta": {"data": {"CollectedItems": {}}}})", false},
+          std::pair{R"({"regatta": {"data": {"CollectedItems": {"Buoy": 500}}}})", true}}) {
+        SCOPED_TRACE(text);
+        Open("phone");
+        Open("tablet");
+        WithoutNet([&] {
+            events = engine::ParseJson(text, "an event");
+            LookIn();
+        });
+        events = engine::JsonValue::object();
+        Open("phone");
+        PlayLevel();
+        questions = 0;
+        Open("tablet");
+        EXPECT_EQ(questions, isAsked ? 1 : 0);
+    }
 }
 
 TEST_F(Evening, GoodsDoNotGoAheadOfTheProgressThatTheyBelongTo) {

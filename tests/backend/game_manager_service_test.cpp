@@ -89,6 +89,7 @@ TEST_F(Client, DoesNotBecomeSomebodyNewWhenItCanNotReadWhoItIs) {
     StartGame();
     Finish(root->Connect());
     Requests();
+    ASSERT_TRUE(engine::PlayerFiles::WriteDue());
     const engine::Path file = folder / "persistent/Datastores/Velmora.GameManager.PersistentData.AuthData.ds";
     std::filesystem::rename(file, folder / "kept");
     std::filesystem::create_directory(file);
@@ -109,7 +110,7 @@ TEST_F(Client, WhateverFailsItGoesOfflineAndComesBack) {
     for (const char* request : {"POST /players/login", "PUT /session", "GET /players"}) {
         for (const auto& trouble : {hotel, nothing, refusal, silence, broken}) {
             SCOPED_TRACE(std::string(request) + " " + trouble.body + std::to_string(trouble.status));
-            std::filesystem::remove_all(folder);
+            ForgetFiles();
             StartGame();
             if (std::string(request) != "POST /players/login") {
                 Finish(root->Connect());
@@ -142,13 +143,14 @@ TEST_F(Client, BecomesOneNewPlayerHoweverLongThatTakes) {
 
 TEST_F(Client, BecomesNobodyNewWhenItCanNotKeepWhoThatIs) {
     engine::LogCapture log;
-    const engine::Path inTheWay =
-        folder / "persistent/Datastores/Velmora.GameManager.PersistentData.AuthData.staging.ds";
-    std::filesystem::create_directories(inTheWay / "full");
+    const engine::Path stores = folder / "persistent/Datastores";
+    const std::string file = "Velmora.GameManager.PersistentData.AuthData";
+    const engine::Path inTheWay[] = {stores / (file + ".staging.ds"), stores / (file + ".ds.joint")};
+    for (const engine::Path& path : inTheWay) std::filesystem::create_directories(path / "full");
     StartGame();
     EXPECT_EQ(Finish(root->Connect()), ResponseType::Offline);
     EXPECT_TRUE(Requests().empty());
-    std::filesystem::remove_all(inTheWay);
+    for (const engine::Path& path : inTheWay) std::filesystem::remove_all(path);
     EXPECT_EQ(Finish(root->Connect()), ResponseType::Success);
 }
 

@@ -236,6 +236,7 @@ TEST_F(GMInventoryServiceTest, WhoGivesUpADamagedInventoryHasTheBackendsLeft) {
 TEST_F(GMInventoryServiceTest, TheChoiceBetweenTwoInventoriesStandsWithoutAConnection) {
     for (const bool isMine : {true, false}) {
         SCOPED_TRACE(isMine);
+        engine::PlayerFiles::WriteDue();
         std::filesystem::remove_all(folder);
         auto device = Start("a");
         const std::string me = device->root.Id();

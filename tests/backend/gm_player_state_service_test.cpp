@@ -60,7 +60,7 @@ protected:
         return document.empty() ? 0 : std::stoi(Json::Deserialize<PlayerDataObj>(document).m_playerID);
     }
     void Play(int level) { record->Write(Document(level), record->NextNumber()); }
-    int Level() const { return record->Current().data ? LevelIn(record->Current().data->Data) : 0; }
+    int Level() const { return record->Current().data ? LevelIn(record->Current().data->Data.Get()) : 0; }
 
     // Ends the game and starts it again. A conflict is kept for the test.
     void Restart() {
@@ -162,7 +162,7 @@ TEST_F(PlayerStateServiceTest, AnUploadWhoseAnswerGotLostIsNotTakenForLaterProgr
     for (const TimeSpan difference : {TimeSpan(24h), TimeSpan(-24h)}) {
         ahead = difference;
         saved.clear();
-        std::filesystem::remove_all(folder);
+        ForgetFiles();
         Start();
         Play(1);
         Finish(service->Save());
@@ -267,7 +267,7 @@ TEST_F(PlayerStateServiceTest, NoOldSaveSlipsInWhileTheBackendDeniesItsOwn) {
             SCOPED_TRACE(testing::Message()
                          << "denied " << times << " times" << (goesOnFirst ? ", went on before" : ""));
             saved.clear();
-            std::filesystem::remove_all(folder);
+            ForgetFiles();
             Start();
             Play(1);
             Finish(service->Save());
@@ -323,7 +323,7 @@ TEST_F(PlayerStateServiceTest, WhenBothWentOnNothingIsWrittenOverBeforeTheDecisi
         for (const TimeSpan later : {TimeSpan(1h), TimeSpan(-1h)}) {
             SCOPED_TRACE(takesTheirs);
             saved.clear();
-            std::filesystem::remove_all(folder);
+            ForgetFiles();
             Start();
             Play(1);
             Finish(service->Save());
@@ -364,7 +364,7 @@ TEST_F(PlayerStateServiceTest, KeepsThisDevicesSaveWhenTheBackendsIsOfNoUse) {
          {"null", "[1]", R"({"m_version":2,"m_typesDictionary":null})", R"({"m_version":99,"m_typesDictionary":{}})"}) {
         SCOPED_TRACE(useless);
         saved.clear();
-        std::filesystem::remove_all(folder);
+        ForgetFiles();
         Start();
         Play(3);
         Finish(service->Save());

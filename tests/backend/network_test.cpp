@@ -40,6 +40,7 @@ protected:
         engine::Frame::EndAll();
         Routes::SetBaseEnvironment("");
         engine::Web::TakeDetour({});
+        engine::PlayerFiles::Close();
         std::filesystem::remove_all(folder);
     }
     template <class T>

@@ -86,14 +86,20 @@ TEST_F(Inventory, TransactionsHappenAsAWholeOrNotAtAll) {
                                      "Coin 2000000004->2147483647"));
 }
 
+// What is done here is followed by a look at the disk.
+void Store(const std::unique_ptr<ItemManager>& manager, const char* item, int change) {
+    EXPECT_THAT(change < 0 ? manager->TryRemoveItem(item, -change) : manager->TryAddItem(item, change), IsEmpty());
+    EXPECT_TRUE(engine::PlayerFiles::WriteDue());
+}
+
 TEST_F(Inventory, DamagedFilesAreSetAsideAndTheLastGoodOnesServe) {
-    Load()->TryRemoveItem("Coin", 100);
+    Store(Load(), "Coin", -100);
     const auto file = Persistent("p1/inventory.data");
     for (const std::string damage :
          {"", "{\"ItemList\": [{\"quantity\": ", "null and void", "{\"ItemList\": [{\"quantity\": \"many\"}]}", "null",
           "{}", "[]", "{\"ItemList\": []}", "{\"ItemList\": [null]}"}) {
         SCOPED_TRACE(damage);
-        Load()->TryAddItem("Star", 1);
+        Store(Load(), "Star", 1);
         engine::Files::Write(file, damage);
         engine::LogCapture log;
         auto manager = Load();
@@ -104,7 +110,7 @@ TEST_F(Inventory, DamagedFilesAreSetAsideAndTheLastGoodOnesServe) {
 }
 
 TEST_F(Inventory, ThatCanNotBeReadIsNotANewPlayers) {
-    Load()->TryRemoveItem("Coin", 100);
+    Store(Load(), "Coin", -100);
     const auto file = Persistent("p1/inventory.data");
     const auto refuses = [] {
         engine::LogCapture log;
@@ -120,6 +126,7 @@ TEST_F(Inventory, ThatCanNotBeReadIsNotANewPlayers) {
     std::filesystem::rename(m_root / "kept", file);
     EXPECT_EQ(Quantity(*Load(), "Coin"), 400);
 
+    ASSERT_TRUE(engine::PlayerFiles::WriteDue());
     engine::Files::Write(file, "x");
     engine::Files::Write(file.string() + ".previous", "x");
     EXPECT_TRUE(refuses());
@@ -130,7 +137,7 @@ TEST_F(Inventory, ThatCanNotBeReadIsNotANewPlayers) {
 }
 
 TEST_F(Inventory, ADamagedCatalogGivesWayToTheOneThatShips) {
-    Load()->TryRemoveItem("Coin", 100);
+    Store(Load(), "Coin", -100);
     for (const char* damage :
          {"[]", "null", R"({"DefinitionList": [null]})", R"({"DefinitionList": [{"ID": 3.5, "Modules": [null]}]})"}) {
         SCOPED_TRACE(damage);
@@ -142,8 +149,7 @@ TEST_F(Inventory, ADamagedCatalogGivesWayToTheOneThatShips) {
 }
 
 TEST_F(Inventory, KillBetweenAnyTwoStepsOfASaveLosesNothing) {
-    auto manager = Load();
-    manager->TryAddItem("Coin", 1);
+    Store(Load(), "Coin", 1);
     const auto file = Persistent("p1/inventory.data");
     // A new text that was not yet renamed, and the file of before under both names.
     engine::Files::Write(file.string() + ".new-1-1", "{\"ItemL");
@@ -162,6 +168,7 @@ TEST_F(Inventory, FollowsChangesOfTheCatalog) {
     EXPECT_EQ(Quantity(*manager, "Shell"), 2);
     EXPECT_EQ(Quantity(*manager, "Heart"), 7);
 
+    ASSERT_TRUE(engine::PlayerFiles::WriteDue());
     engine::Files::Write(Persistent("p1/catalog.data"),
                          R"({"DefinitionList": [{"ID": "Heart", "Modules": [{"Type": "Max", "Value": 5}]}]})");
     manager = Load();
@@ -192,6 +199,7 @@ TEST_F(Inventory, MovesTheFileFromBeforeThePlayerWasKnown) {
     EXPECT_FALSE(std::filesystem::exists(Persistent("inventory.data")));
     EXPECT_EQ(Quantity(*Load(), "Coin"), 507);
 
+    ASSERT_TRUE(engine::PlayerFiles::WriteDue());
     std::filesystem::remove_all(Persistent("p1"));
     engine::Files::Write(Persistent("inventory.data"), "{");
     engine::LogCapture log;

@@ -4,9 +4,11 @@
 
 #include "content/content_bindings.h"
 #include "core/persistence/datastores/data_store_manager.h"
+#include "core/persistence/files/storage_messages.h"
 #include "core/persistence/player_state/player_state_data_store.h"
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/utils/event_notifier.h"
+#include "core/utils/startup_work.h"
 #include "economy/economy_bindings.h"
 #include "economy/player/advance_payments.h"
 #include "economy/player/player.h"
@@ -102,6 +104,7 @@ protected:
     }
     // What lies on the disk at this moment, without the orderly end, is what the next start finds.
     void Kill() {
+        engine::WorkerPool::WaitUntilIdle();
         std::filesystem::copy(m_root / "persistent", m_root / "killed", std::filesystem::copy_options::recursive);
     }
     void StartAgain() {
@@ -441,6 +444,55 @@ TEST_F(PlayerGoods, ASaveUnderAnotherIdIsAdopted) {
         EXPECT_EQ(progress->CurrentLevelIndex, level);
         ++progress->CurrentLevelIndex;
         game.player().RequestWriteProgressSaveDataToExternal("test", true, true, false);
+    }
+}
+
+// What the player is asked and told while the game starts.
+struct Messages : IStorageMessages {
+    engine::Task<Answer> Ask(File file, engine::FileState) override {
+        heard += file == File::Goods ? "goods? " : "progress? ";
+        co_return Answer::BeginAnew;
+    }
+    engine::Task<> Tell(std::string, std::string text) override {
+        heard += text;
+        co_return;
+    }
+    std::string heard;
+};
+
+TEST_F(PlayerGoods, ThatAreNotWhatThePlayerRemembersAreExplained) {
+    const struct {
+        const char* heard;
+        std::vector<const char*> damaged, deleted;
+        int coins;
+    } cases[] = {
+        {"", {}, {}, 507},
+        {"I[GOODS_OLDER]", {"Player1/inventory.data"}, {}, 505},
+        {"goods? ", {"Player1/inventory.data", "Player1/inventory.data.previous"}, {}, 500},
+        {"I[GOODS_LOST]", {}, {"Player1"}, 500},
+        {"I[GOODS_KEPT]", {}, {"Datastores"}, 507},
+    };
+    const auto start = [](Game& game) { Game::Wait(game.container.Get<StartupWork>().Run("InventoryInit")); };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.heard);
+        std::filesystem::remove_all(m_root / "persistent");
+        {
+            Game game(false);
+            start(game);
+            game.player().Inventory().AddItemToInventory("Coin", 5, false);
+            engine::WorkerPool::WaitUntilIdle();
+            game.player().Inventory().AddItemToInventory("Coin", 2, false);
+            game.player().RequestWriteProgressSaveDataToExternal("test", true, true, false);
+        }
+        for (const char* file : each.damaged) engine::Files::Write(Persistent(file), "half a fi");
+        for (const char* file : each.deleted) std::filesystem::remove_all(Persistent(file));
+        const engine::LogCapture log;
+        Messages messages;
+        Game game(false);
+        game.container.Instance(messages).As<IStorageMessages>();
+        start(game);
+        EXPECT_EQ(messages.heard, each.heard);
+        EXPECT_EQ(game.Have("Coin"), each.coins);
     }
 }
 

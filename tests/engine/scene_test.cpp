@@ -158,5 +158,17 @@ TEST_F(SceneTest, BrokenTemplatesNameThePlaceAndStillStand) {
     EXPECT_TRUE(log.Has("House.Room.Lamp.wick: expected the name of a part"));
 }
 
+TEST_F(SceneTest, ABrokenTemplateIsReportedOnce) {
+    const auto lamp = Template::FromJson(ParseJson(R"({"name": "Street", "Lamp": {"oil": "much"}})", "test"), "test");
+    {
+        LogCapture log;
+        lamp->Instantiate();
+        EXPECT_TRUE(log.Has("test: Street.Lamp.oil: expected a whole number"));
+    }
+    LogCapture log;
+    lamp->Instantiate();
+    EXPECT_FALSE(log.Has("Lamp"));
+}
+
 }  // namespace
 }  // namespace engine

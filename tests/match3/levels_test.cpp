@@ -315,6 +315,13 @@ TEST_F(Levels, ChosenBoostsAreUsedUpOnce) {
     EXPECT_THAT(boosts.UseSelectedItems(), testing::ElementsAre(rockets)) << "the other one has gone meanwhile";
     EXPECT_EQ(Have(rockets), before - 1);
     EXPECT_FALSE(boosts.HasSelectedItems());
+    project.Get<AdvancePayments>().RefundAll();
+    EXPECT_EQ(Have(rockets), before) << "the game was killed before the first move";
+    choose(rockets);
+    boosts.UseSelectedItems();
+    boosts.OnUsedItemsPlayed();
+    project.Get<AdvancePayments>().RefundAll();
+    EXPECT_EQ(Have(rockets), before - 1);
 
     Player().AddRewards({{ItemBankTypes::k_boostM3PreGameColourBombUnlimited, 600}}, false);
     boosts.SelectUnlimitedItems();

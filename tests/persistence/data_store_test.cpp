@@ -42,7 +42,7 @@ struct Kind {
     static void Save(const std::string& note) {
         DataStoreManager stores;
         Register(stores).SetNote(note);
-        ASSERT_TRUE(stores.Commit<Store>());
+        ASSERT_TRUE(stores.Commit<Store>() && engine::PlayerFiles::WriteDue());
     }
     static std::string Load() {
         DataStoreManager stores;
@@ -127,12 +127,15 @@ TYPED_TEST(DataStores, ADamagedFileGivesWayToTheVersionBeforeAndIsKept) {
 }
 
 TYPED_TEST(DataStores, WithNothingWholeTheDefaultsHoldAndTheFileIsKept) {
-    TypeParam::Save("lost");
+    TypeParam::Save("only");
     const engine::Path file = this->Persistent(TypeParam::File());
     engine::Files::Write(file, "nonsense");
     engine::LogCapture log;
+    EXPECT_EQ(TypeParam::Load(), "only") << "what was written once has a copy";
+    engine::Files::Write(file, "more nonsense");
+    engine::Files::Write(this->Persistent(TypeParam::File(".previous")), "more nonsense");
     EXPECT_EQ(TypeParam::Load(), "");
-    EXPECT_EQ(engine::Files::Read(file.string() + ".damaged"), "nonsense");
+    EXPECT_EQ(engine::Files::Read(file.string() + ".damaged"), "more nonsense");
     TypeParam::Save("new start");
     EXPECT_EQ(TypeParam::Load(), "new start");
 }
@@ -152,6 +155,7 @@ TYPED_TEST(DataStores, SurvivesKillsAtAnyMoment) {
     for (int round = 0; round < 12; ++round) {
         int reports[2];
         ASSERT_EQ(::pipe(reports), 0);
+        engine::WorkerPool::Stop();
         const pid_t child = ::fork();
         if (child == 0) {
             DataStoreManager stores;
@@ -160,6 +164,7 @@ TYPED_TEST(DataStores, SurvivesKillsAtAnyMoment) {
                 store.SetNote(ballast + std::to_string(count));
                 store.SetCount(count);
                 if (!stores.template Commit<std::remove_reference_t<decltype(store)>>()) ::_exit(1);
+                if (!engine::PlayerFiles::WriteDue()) ::_exit(1);
                 if (::write(reports[1], &count, sizeof count) != sizeof count) ::_exit(1);
             }
         }
@@ -192,6 +197,7 @@ TEST_F(DataStoreManagerTest, ChangesOfAPlayersStoreAreKeptAsPatches) {
         stores.Commit<PlainNoteStore>();
         stores.Commit<PlainNoteStore>();  // nothing changed
     }
+    ASSERT_TRUE(engine::PlayerFiles::WriteDue());
     const auto patches =
         engine::ParseJson(*engine::Files::Read(Persistent("Datastores/Test.PlainNoteStore-patches.ds")), "patches");
     ASSERT_EQ(patches.size(), 3u);

@@ -2,6 +2,7 @@
 
 #include <csignal>
 
+#include <sys/ptrace.h>
 #include <sys/wait.h>
 
 #include "engine/base/preferences.h"
@@ -69,7 +70,10 @@ TEST_F(PlayerFilesTest, OnlyAMissingFileMeansThatThereIsNothing) {
         EXPECT_EQ(Load(), each.state) << "the second time";
         const bool mayWrite = each.state == FileState::Missing || each.state == FileState::Whole;
         EXPECT_EQ(PlayerFiles::Save(m_file, "Later"), mayWrite);
-        if (mayWrite) { EXPECT_EQ(Load(), FileState::Whole); }
+        if (mayWrite) {
+            EXPECT_TRUE(PlayerFiles::WriteDue());
+            EXPECT_EQ(Files::Read(m_file.path), "Later");
+        }
         PlayerFiles::GiveUp(m_file);
         EXPECT_EQ(Load(), FileState::Missing) << "the player may begin anew";
     }
@@ -85,21 +89,62 @@ TEST_F(PlayerFilesTest, ADriveThatIsAwayIsNotANewPlayer) {
 }
 
 TEST_F(PlayerFilesTest, WhatTheDiskDoesNotTakeStaysDue) {
-    ASSERT_TRUE(PlayerFiles::Save(m_file, "Old"));
+    PlayerFiles::Save(m_file, "Old");
+    ASSERT_TRUE(PlayerFiles::WriteDue());
     Put(m_file.next, k_folder);
     LogCapture log;
-    EXPECT_FALSE(PlayerFiles::Save(m_file, "New"));
-    EXPECT_FALSE(PlayerFiles::Save(m_file, "Newer"));
+    PlayerFiles::Save(m_file, "New");
+    EXPECT_FALSE(PlayerFiles::WriteDue());
+    PlayerFiles::Save(m_file, "Newer");
     EXPECT_FALSE(PlayerFiles::WriteDue());
     EXPECT_EQ(Files::Read(m_file.path), "Old");
     EXPECT_EQ(Load(), FileState::Whole);
     EXPECT_EQ(m_text, "Newer");
+
+    // It keeps only itself from the disk.
+    const PlayerFile other(Persistent("progress"));
+    Put(m_file.path.string() + ".joint", k_folder);
+    PlayerFiles::Save(other, "Other");
+    EXPECT_FALSE(PlayerFiles::WriteDue());
+    EXPECT_EQ(Files::Read(other.path), "Other");
 
     Put(m_file.next, nullptr);
     EXPECT_TRUE(PlayerFiles::IsWriteDue());
     PlayerFiles::Close();
     EXPECT_EQ(Files::Read(m_file.path), "Newer");
     EXPECT_EQ(Files::Read(m_file.previous), "Old");
+}
+
+// Somebody who sells something waits for the disk before he says "yours".
+TEST_F(PlayerFilesTest, APromiseIsKeptWhenItsFilesAreOnTheDisk) {
+    const auto finish = [](const Task<bool>& task) {
+        WorkerPool::WaitUntilIdle();
+        MainThread::RunPosted();
+        return task.IsDone() && task.Result();
+    };
+    EXPECT_TRUE(PlayerFiles::WhenStored().IsDone()) << "there is nothing to wait for";
+    Task<bool> bought;
+    {
+        const JointWrite together;
+        PlayerFiles::Save(m_file, "Paid");
+        bought = PlayerFiles::WhenStored();
+        EXPECT_FALSE(finish(bought));
+        JointWrite::SaveAtEnd(this, [this] { PlayerFiles::Save(PlayerFile(Persistent("progress")), "Bought"); });
+    }
+    EXPECT_TRUE(finish(bought));
+    EXPECT_EQ(Files::Read(m_file.path), "Paid");
+    EXPECT_EQ(Files::Read(Persistent("progress")), "Bought");
+
+    LogCapture log;
+    PlayerFiles::Save(m_file, []() -> std::string { throw std::runtime_error("a feature's fault"); });
+    EXPECT_FALSE(finish(PlayerFiles::WhenStored()));
+    EXPECT_EQ(Files::Read(m_file.path), "Paid");
+    Put(m_file.next, k_folder);
+    PlayerFiles::Save(m_file, "Paid twice");
+    EXPECT_FALSE(finish(PlayerFiles::WhenStored()));
+    Put(m_file.next, nullptr);
+    EXPECT_TRUE(finish(PlayerFiles::WhenStored()));
+    EXPECT_EQ(Files::Read(m_file.path), "Paid twice");
 }
 
 TEST_F(PlayerFilesTest, AFolderBelongsToOneGameAndIsCleanedByIt) {
@@ -113,31 +158,88 @@ TEST_F(PlayerFilesTest, AFolderBelongsToOneGameAndIsCleanedByIt) {
     EXPECT_TRUE(PlayerFiles::Open(Persistent(""), m_root / "cache"));
 }
 
-// A purchase stands in two files. Kills at any moment must not leave one of them behind.
-TEST_F(PlayerFilesTest, WhatIsWrittenJointlySurvivesAsOne) {
-    const PlayerFile other(Persistent("Datastores/progress.ds"), Persistent("Datastores/progress.staging.ds"),
-                           Persistent("Datastores/progress.previous.ds"));
-    const auto count = [](const PlayerFile& file) {
+// A game whose files are looked at after its death.
+class KilledGame : public PlayerFilesTest {
+protected:
+    static int Count(const PlayerFile& file) {
         int count = 0;
         PlayerFiles::Load(file, [&count](const std::string& text, const Path&) {
             count = std::stoi(text);
             return true;
         });
         return count;
-    };
+    }
+    void SaveBoth(int count) const {
+        PlayerFiles::Save(m_file, std::to_string(count));
+        PlayerFiles::Save(m_other, std::to_string(count));
+    }
+
+    // Runs the work in another process, which dies before its system call of this number. False when it lived on.
+    static bool KillAtCall(int number, const std::function<void()>& work) {
+        WorkerPool::Stop();  // threads don't come along
+        const pid_t child = ::fork();
+        if (child == 0) {
+            if (::ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) ::_exit(1);
+            ::raise(SIGSTOP);
+            work();
+            ::_exit(0);
+        }
+        int status = 0;
+        ::waitpid(child, &status, 0);
+        ::ptrace(PTRACE_SETOPTIONS, child, nullptr, PTRACE_O_TRACECLONE | PTRACE_O_TRACESYSGOOD | PTRACE_O_EXITKILL);
+        for (pid_t thread = child; thread > 0; thread = ::waitpid(-1, &status, __WALL)) {
+            if (thread == child && WIFEXITED(status)) return false;
+            const bool isCall = WIFSTOPPED(status) && WSTOPSIG(status) == (SIGTRAP | 0x80);
+            if (isCall && number-- == 0) break;
+            ::ptrace(PTRACE_SYSCALL, thread, nullptr, nullptr);
+        }
+        ::kill(child, SIGKILL);
+        while (::waitpid(-1, &status, __WALL) > 0) {}
+        return true;
+    }
+
+    const PlayerFile m_other{Persistent("Datastores/progress.ds"), Persistent("Datastores/progress.staging.ds"),
+                             Persistent("Datastores/progress.previous.ds")};
+};
+
+// A purchase stands in two files.
+TEST_F(KilledGame, HasAllOfAJointWriteOrNothing) {
+    SaveBoth(1);
+    ASSERT_TRUE(PlayerFiles::WriteDue());
+    int last = 1;
+    bool wasKilled = true;
+    for (int call = 0; wasKilled; ++call) {
+        ASSERT_LT(call, 2000);
+        wasKilled = KillAtCall(call, [this, last] {
+            {
+                const JointWrite together;
+                SaveBoth(last + 1);
+            }
+            PlayerFiles::WriteDue();
+        });
+        ASSERT_TRUE(PlayerFiles::Open(Persistent(""), m_root / "cache"));
+        const int count = Count(m_file);
+        ASSERT_EQ(count, Count(m_other)) << "killed at call " << call;
+        ASSERT_TRUE(count == last || count == last + 1);
+        last = count;
+        PlayerFiles::Close();
+    }
+    EXPECT_GT(last, 2);
+}
+
+// At moments that nobody chose, while a worker writes and the game goes on saving.
+TEST_F(KilledGame, HasWhatItWasPromisedAndNothingWithoutWhatCameBefore) {
     int last = 0;
     for (int round = 0; round < 25; ++round) {
         int reports[2];
         ASSERT_EQ(::pipe(reports), 0);
+        WorkerPool::Stop();
         const pid_t child = ::fork();
         if (child == 0) {
             for (int next = last + 1;; ++next) {
-                {
-                    const JointWrite together;
-                    PlayerFiles::Save(m_file, std::to_string(next));
-                    PlayerFiles::Save(other, std::to_string(next));
-                }
-                if (::write(reports[1], &next, sizeof next) != sizeof next) ::_exit(1);
+                SaveBoth(next);
+                if (next % 3 != 0) continue;
+                if (!PlayerFiles::WriteDue() || ::write(reports[1], &next, sizeof next) != sizeof next) ::_exit(1);
             }
         }
         ::close(reports[1]);
@@ -149,9 +251,10 @@ TEST_F(PlayerFilesTest, WhatIsWrittenJointlySurvivesAsOne) {
         ::close(reports[0]);
 
         ASSERT_TRUE(PlayerFiles::Open(Persistent(""), m_root / "cache"));
-        EXPECT_GE(count(m_file), last);
-        EXPECT_EQ(count(m_file), count(other));
-        last = count(m_file);
+        const int first = Count(m_file), second = Count(m_other);
+        EXPECT_GE(second, last);
+        EXPECT_TRUE(first == second || first == second + 1) << first << " and " << second;
+        last = first;
         PlayerFiles::Close();
     }
 }
@@ -159,6 +262,7 @@ TEST_F(PlayerFilesTest, WhatIsWrittenJointlySurvivesAsOne) {
 TEST_F(PlayerFilesTest, WhatIsWrittenJointlyStaysTogetherAfterAFullDisk) {
     const PlayerFile other(Persistent("progress"));
     for (const PlayerFile& file : {m_file, other}) PlayerFiles::Save(file, "Old");
+    ASSERT_TRUE(PlayerFiles::WriteDue());
     Put(other.path.string() + ".joint", k_folder);
     LogCapture log;
     {
@@ -166,7 +270,8 @@ TEST_F(PlayerFilesTest, WhatIsWrittenJointlyStaysTogetherAfterAFullDisk) {
         PlayerFiles::Save(m_file, "Paid");
         PlayerFiles::Save(other, "Bought");
     }
-    EXPECT_FALSE(PlayerFiles::Save(m_file, "Paid twice"));
+    EXPECT_FALSE(PlayerFiles::WriteDue());
+    PlayerFiles::Save(m_file, "Paid twice");
     EXPECT_FALSE(PlayerFiles::WriteDue());
     EXPECT_EQ(Files::Read(m_file.path), "Old");
 
@@ -180,14 +285,15 @@ TEST_F(PlayerFilesTest, AVersionThatCouldNotTakeItsPlaceDoesNotComeBackLater) {
     const PlayerFile other(Persistent("progress"));
     Put(m_file.path, k_folder);
     LogCapture log;
-    EXPECT_FALSE(PlayerFiles::Save(m_file, "Old"));
+    PlayerFiles::Save(m_file, "Old");
+    EXPECT_FALSE(PlayerFiles::WriteDue());
     Put(m_file.path, nullptr);
     {
         const JointWrite together;
         PlayerFiles::Save(m_file, "New");
         PlayerFiles::Save(other, "New");
     }
-    EXPECT_FALSE(PlayerFiles::IsWriteDue());
+    EXPECT_TRUE(PlayerFiles::WriteDue());
     EXPECT_EQ(Load(), FileState::Whole);
     EXPECT_EQ(m_text, "New");
 }
@@ -225,9 +331,21 @@ TEST_F(PlayerFilesTest, PreferencesThatCanNotBeReadAreAddedToLater) {
         Put(file.path, nullptr);
         write();
     }
-    const Preferences preferences(file.path);
-    EXPECT_EQ(preferences.GetInt("volume"), 5);
-    EXPECT_EQ(preferences.GetText("language"), "fr");
+    {
+        const Preferences preferences(file.path);
+        EXPECT_EQ(preferences.GetInt("volume"), 5);
+        EXPECT_EQ(preferences.GetText("language"), "fr");
+    }
+    ASSERT_TRUE(PlayerFiles::WriteDue());
+    write();
+    std::filesystem::copy(file.path, file.previous, std::filesystem::copy_options::overwrite_existing);
+    Put(file.path, "{}");
+    EXPECT_EQ(Preferences(file.path).GetInt("volume"), 3) << "the game never writes an empty one";
+    {
+        Preferences preferences(file.path);
+        preferences.DeleteAll();
+    }
+    EXPECT_FALSE(Preferences(file.path).Has("volume"));
 }
 
 }  // namespace

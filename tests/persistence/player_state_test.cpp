@@ -86,7 +86,7 @@ protected:
     static void Store(const std::string& document) {
         DataStoreManager stores;
         stores.RegisterDeviceStorage<PlayerStateDataStore>().SetPlayerState({true, document, "", 0});
-        ASSERT_TRUE(stores.Commit<PlayerStateDataStore>());
+        ASSERT_TRUE(stores.Commit<PlayerStateDataStore>() && engine::PlayerFiles::WriteDue());
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include "analytics/signals/declare_signals.h"
 #include "core/input/input_service.h"
+#include "economy/resources/cumulative_resource_controller.h"
 #include "engine/base/signal_bus.h"
 #include "store/purchase/ceremony/iap_ceremony_controller.h"
 #include "store/purchase/ceremony/purchase_success_popup.h"

@@ -6,6 +6,7 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
+#include "engine/base/storage/player_files.h"
 
 // Base of tests that store things: each one has empty folders of its own and the game's real built-in files.
 class GameFoldersTest : public testing::Test {
@@ -17,6 +18,7 @@ protected:
         engine::Resources::AddRoot("assets/resources");
     }
     void TearDown() override {
+        engine::PlayerFiles::Close();
         engine::Resources::Forget();
         std::filesystem::remove_all(m_root);
     }

@@ -165,10 +165,12 @@ TEST_F(PlayedTasks, NeverTakeStarsForNothing) {
     // The game ends while it pays.
     const engine::Path then = m_root / "then";
     game.player().Inventory().OnItemQuantityChangedEvent.Add(&game, [&](const std::string&, int) {
+        engine::WorkerPool::WaitUntilIdle();
         std::filesystem::copy(m_root / "persistent", then, std::filesystem::copy_options::recursive);
     });
     ASSERT_TRUE(game.taskController().TryPayCostForTask(k_stove, game.tasks()));
     EXPECT_EQ(game.Have(ItemBankTypes::k_star), 0);
+    StoryGame::Settle();
 
     std::filesystem::remove_all(m_root / "persistent");
     std::filesystem::rename(then, m_root / "persistent");

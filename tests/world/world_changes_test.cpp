@@ -72,6 +72,7 @@ TEST_F(World, EditModeSellsOtherLooksOnce) {
     game.ui.OnAcceptButtonPressedEvent();
     EXPECT_EQ(game.Have(price.CurrencyID), 7);
     // Whoever kills the game now has both, the smaller purse and the look.
+    EXPECT_TRUE(engine::PlayerFiles::WriteDue());
     std::filesystem::copy(m_root / "persistent", m_root / "killed", std::filesystem::copy_options::recursive);
     EXPECT_EQ(game.Shows("STOVE"), "STOVE_BRICK");
     EXPECT_THAT(game.ui.modes, ElementsAre(WorldBuilderUIMode::RedeploySelectionMode));

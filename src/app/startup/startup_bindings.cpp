@@ -155,7 +155,7 @@ void SupplyWork(Container& container) {
     work.At("InitializeDLCService", [&container] { return CheckShippedPacks(container); });
     work.At("LoadPlayerSave", [&container] {
         return LoadOrAsk(
-            container.Find<IStorageMessages>(),
+            container.Find<IStorageMessages>(), IStorageMessages::File::Progress,
             [&container] { return LoadPreferences(container.Get<engine::Preferences>()); }, [] {});
     });
     work.CallAt("InitSystemsPostContentRoot", [&container] { container.Get<AssetManifestLoader>().Init(); });

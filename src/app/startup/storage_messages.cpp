@@ -23,17 +23,32 @@ bool StorageMessages::IsBannerShown() {
     return popups && popups->OverlayShown() && popups->HasNoActivePopup();
 }
 
-engine::Task<IStorageMessages::Answer> StorageMessages::Ask(FileState state) {
+engine::Task<IStorageMessages::Answer> StorageMessages::Ask(File file, FileState state) {
     const auto canShow = engine::Until([] { return Popups() != nullptr; });
     co_await canShow;
     const engine::TaskSource<Answer> answer;
     const auto give = [answer](Answer given) { return [answer, given] { answer.Complete(given); }; };
     auto* popup = Popups()->Enqueue<StorageTroublePopup>(
-        [&](StorageTroublePopup& made) { made.Setup(state, give(Answer::TryAgain), give(Answer::BeginAnew)); });
+        [&](StorageTroublePopup& made) { made.Setup(file, state, give(Answer::TryAgain), give(Answer::BeginAnew)); });
     // Without an answer nothing may be played: it would be lost, or overwrite what is there.
     if (!popup) engine::MainLoop::Quit(1);
     const engine::Task<Answer> answering = answer.GetTask();
     co_return co_await answering;
+}
+
+engine::Task<> StorageMessages::Tell(std::string title, std::string text) {
+    const auto canShow = engine::Until([] { return Popups() != nullptr; });
+    co_await canShow;
+    const engine::TaskSource<> read;
+    const auto* popup = Popups()->Enqueue<GenericPopup>([&](GenericPopup& made) {
+        made.SetIsClosableByUser(false);
+        made.HideCloseButton();
+        made.Populate(title, text, "B[OK]");
+        made.SetPrimaryButtonAction([read] { read.Complete(); });
+    });
+    if (!popup) co_return;
+    const engine::Task<> reading = read.GetTask();
+    co_await reading;
 }
 
 engine::Task<> StorageMessages::TellThatTheGameIsDamaged() {
@@ -55,11 +70,14 @@ void StorageMessages::Update() {
     const bool isTaught = tutorials && tutorials->HasActiveTutorial();
     if (isTaught && m_notice && Popups() && Popups()->CurrentPopup() == m_notice && !m_notice->IsDismissing())
         m_notice->Dismiss(true);
+    if (m_storing.IsValid() && m_storing.IsDone()) {
+        if (std::exchange(m_storing, {}).Result()) m_hasTold = false;
+        else if (!m_hasTold && !m_notice && !isTaught && !IsBannerShown()) TellThatNothingIsStored();
+    }
     m_wait -= engine::Time::UnscaledDelta();
     if (m_wait > 0) return;
     m_wait = k_secondsBetweenTries;
-    if (engine::PlayerFiles::WriteDue()) m_hasTold = false;
-    else if (!m_hasTold && !m_notice && !isTaught && !IsBannerShown()) TellThatNothingIsStored();
+    m_storing = engine::PlayerFiles::WhenStored();
 }
 
 // The notice may go with its scene before it was read; then it comes again.

@@ -12,7 +12,8 @@ class PopupManager;
 // disk did not take, and says so when that goes on.
 class StorageMessages : public IStorageMessages, public engine::IUpdatable {
 public:
-    engine::Task<Answer> Ask(engine::FileState state) override;
+    engine::Task<Answer> Ask(File file, engine::FileState state) override;
+    engine::Task<> Tell(std::string title, std::string text) override;
     // The game's own files are damaged. Never ends: without them nothing can be played.
     engine::Task<> TellThatTheGameIsDamaged();
     void Update() override;
@@ -26,6 +27,7 @@ private:
     void TellThatNothingIsStored();
 
     float m_wait = k_secondsBetweenTries;
+    engine::Task<bool> m_storing;
     bool m_hasTold = false;
     engine::Ref<AbstractPopupController> m_notice;
 };

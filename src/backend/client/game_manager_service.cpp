@@ -216,7 +216,7 @@ engine::Task<std::optional<ResponseLinks>> GameManagerService::LogInAsKnownDevic
 engine::Task<std::optional<ResponseLinks>> GameManagerService::LogInAsNewDevice(LoginModel login) {
     if (!m_firstLogin.IsValid()) {
         // Who can't keep what the answer tells would be somebody new again next time.
-        if (!m_persistentDataStore.Commit<AuthData>()) co_return std::nullopt;
+        if (!m_persistentDataStore.Commit<AuthData>() || !engine::PlayerFiles::WriteDue()) co_return std::nullopt;
         m_firstLogin = PlayerService->Login(login);
     }
     const auto answering = m_firstLogin;

@@ -30,7 +30,7 @@ engine::Task<> PartingUploads::SendSave() {
     if (!self || !m_saves.CanSave()) co_return;
     m_saves.RequestSave("parting", true, true, true);  // what is still waiting
     // An upload that is on its way may lack the latest.
-    const auto isReady = engine::Until([self] { return !self || (!self->m_saves.IsSaving() && !self->IsUploading()); });
+    const auto isReady = engine::Until([self] { return !self || !self->IsUploading(); });
     co_await isReady;
     if (self) m_saves.Cloud().OnSaveWritten(true);
 }

@@ -326,13 +326,20 @@ engine::Task<GMInventoryService::SendResult> GMInventoryService::Patch() {
     for (const InventoryModel::Item& item : model.items) sent.Items[item.itemId] = item.quantity;
     const std::optional<SentInventory> unanswered = Sent();
     SetSent(sent);
+    const auto storing = engine::PlayerFiles::WhenStored();
+    const bool isStored = co_await storing;
+    // Meanwhile the game may have gone on as another player.
+    if (!life.IsAlive() || !Sent()) co_return SendResult::Failed;
+    if (!isStored) {
+        SetSent(unanswered);
+        co_return SendResult::Failed;
+    }
 
     // Sent once only: when a repetition is refused, nobody can tell whether the first attempt was carried out.
     RouteRequest request = WithModel(InventoryModel::k_contentType, model);
     request.expectedErrors = {0, 408, 429, 500, 502, 503, 504};
     const auto sending = PerformManagedRoute(RouteKeys::PatchInventory, std::move(request));
     const ResponseLinks response = co_await sending;
-    // Meanwhile the game may have gone on as another player.
     if (!life.IsAlive() || !Sent()) co_return SendResult::Failed;
     if (response.WasError) {
         const bool isRefused = response.StatusCode >= 400 && response.StatusCode < 500 && response.StatusCode != 408;

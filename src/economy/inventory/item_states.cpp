@@ -104,6 +104,12 @@ ItemInstance& InventoryState::Add(ItemInstance instance, const CatalogState& cat
     return ItemList.emplace_back(std::move(instance));
 }
 
+bool InventoryState::IsAsNew() const {
+    return std::ranges::all_of(ItemList, [](const ItemInstance& item) {
+        return !item.Definition() || item.quantity == item.Definition()->InitialAllocation;
+    });
+}
+
 void InventoryState::UseCatalog(const CatalogState& catalog) {
     for (auto& item : ItemList) item.SetDefinition(catalog.Find(item.DefinitionID));
 }

@@ -114,6 +114,8 @@ struct InventoryState {
 
     ItemInstance* Find(std::string_view definitionId);
     ItemInstance& Add(ItemInstance instance, const CatalogState& catalog);
+    // Whether the player has just what everybody begins with.
+    bool IsAsNew() const;
     // Lets every item follow this catalog's rules.
     void UseCatalog(const CatalogState& catalog);
     // Without a backend nothing is ever confirmed. Since only the sum of the changes counts, a long list is drawn

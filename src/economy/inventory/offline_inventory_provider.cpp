@@ -48,7 +48,8 @@ FileState Load(const engine::PlayerFile& file, Document& document) {
 
 template <class Document>
 bool Save(const engine::PlayerFile& file, const Document& document) {
-    return engine::PlayerFiles::Save(file, Json::Serialize(document, true, Json::Settings().NameEnumerations()));
+    return engine::PlayerFiles::Save(
+        file, [document] { return Json::Serialize(document, true, Json::Settings().NameEnumerations()); });
 }
 
 CatalogState BuiltInCatalog() {
@@ -137,8 +138,7 @@ bool OfflineInventoryProvider::SaveInventoryUninitialised(const InventoryState& 
 }
 bool OfflineInventoryProvider::DeleteInventoryStateUninitialised(const std::string& playerId) {
     const engine::PlayerFile file = FileOf(playerId, k_inventoryFile);
-    std::error_code error;
-    const bool isThere = std::filesystem::exists(file.path, error) || std::filesystem::exists(file.previous, error);
+    const bool isThere = engine::PlayerFiles::Exists(file);
     engine::PlayerFiles::Delete(file);
     return isThere;
 }
@@ -153,6 +153,10 @@ void OfflineInventoryProvider::GiveUpInventory(const std::string& playerId) {
     for (const engine::PlayerFile& file : {FileOf(playerId, k_inventoryFile), FileOf("", k_inventoryFile)}) {
         if (engine::PlayerFiles::IsLeftAlone(file.path)) engine::PlayerFiles::GiveUp(file);
     }
+}
+
+bool OfflineInventoryProvider::HasFallenBack(const std::string& playerId) {
+    return engine::PlayerFiles::HasFallenBack(FileOf(playerId, k_inventoryFile));
 }
 
 // None when there is no file. One that can't be read must not be taken for a new player's.
@@ -175,7 +179,8 @@ engine::Task<InventoryState> OfflineInventoryProvider::LoadInventory() {
         // From the time before the player was known.
         state = LoadStored("");
         if (state) {
-            if (SaveInventoryUninitialised(*state, m_playerId)) DeleteInventoryStateUninitialised("");
+            if (SaveInventoryUninitialised(*state, m_playerId) && engine::PlayerFiles::WriteDue())
+                DeleteInventoryStateUninitialised("");
             co_return std::move(*state);
         }
     }

@@ -41,8 +41,10 @@ public:
     // Whether the player's inventory can be loaded, before anything relies on it; and how to begin without it.
     static engine::FileState ExamineInventory(const std::string& playerId);
     static void GiveUpInventory(const std::string& playerId);
+    // What the player got last is missing: the version before had to do.
+    static bool HasFallenBack(const std::string& playerId);
 
-    // For players whose inventory is not in use. False when it is not on the disk yet.
+    // For players whose inventory is not in use. False when there was something that can't be written over.
     static bool SaveInventoryUninitialised(const InventoryState& state, const std::string& playerId);
     static bool DeleteInventoryStateUninitialised(const std::string& playerId);
 

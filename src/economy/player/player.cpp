@@ -51,7 +51,7 @@ void Player::RequestWriteProgressSaveDataToExternal(std::string_view requester, 
         if (!forceOffline) m_playerStateController.Cloud().OnSaveWritten(true);
         return engine::JointWrite::SaveAtEnd(this, [this, requester = std::string(requester)] {
             UpdateLocalSaveData();
-            m_playerStateController.RequestSave(requester, true, true, true);
+            m_playerStateController.RequestSave(requester, true, false, true);
         });
     }
     UpdateLocalSaveData();

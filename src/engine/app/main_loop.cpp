@@ -102,6 +102,12 @@ std::optional<WindowPlace> LastPlace(const RunOptions& options) {
     }
 }
 
+// The player leaves the game alone, and may switch off the machine.
+void TurnAway() {
+    Input::FeedFocus(false);
+    PlayerFiles::WriteDue();
+}
+
 void Feed(const InputEvent& event) {
     switch (event.kind) {
         case InputKind::TouchBegan: return Input::FeedTouch(event.finger, TouchPhase::Began, event.position);
@@ -113,7 +119,7 @@ void Feed(const InputEvent& event) {
         case InputKind::KeyUp: return Input::FeedKey(event.text, false);
         case InputKind::Text: return Input::FeedText(event.text);
         case InputKind::Focus: return Input::FeedFocus(true);
-        case InputKind::Unfocus: return Input::FeedFocus(false);
+        case InputKind::Unfocus: return TurnAway();
         case InputKind::Resize: return;  // the size is read every frame
         case InputKind::Quit: return MainLoop::Quit();
     }
@@ -268,7 +274,7 @@ int MainLoop::Run(Container& project) {
     if (!m_options.isOffscreen && !m_options.hasSize)
         Files::Write(PlaceFile(), FormatJson(ToJson(m_window->Place()), true));
     // Who closes the game turns away from it, too.
-    Input::FeedFocus(false);
+    TurnAway();
     QuittingEvent().Raise();
     LastWork::Finish([this] {
         Audio::Close();

@@ -23,7 +23,7 @@ void Load(const Path& path, JsonValue& values) {
     const FileState state = PlayerFiles::Load(file, [&stored](const std::string& text, const Path& source) {
         try {
             stored = ParseJson(text, source.string());
-            return stored.is_object();
+            return stored.is_object() && !stored.empty();  // an empty one is never written
         } catch (const DataError& error) {
             Log::Warning("{}", error.what());
             return false;
@@ -63,7 +63,8 @@ void Preferences::Save() {
     // What could not be read at the start may be readable now; what has changed since is added to it.
     if (PlayerFiles::IsLeftAlone(m_file)) Load(m_file, m_values);
     if (!m_changed || PlayerFiles::IsLeftAlone(m_file)) return;
-    PlayerFiles::Save(PlayerFile(m_file), FormatJson(m_values, true));
+    if (m_values.empty()) PlayerFiles::Delete(PlayerFile(m_file));
+    else PlayerFiles::Save(PlayerFile(m_file), [values = m_values] { return FormatJson(values, true); });
     m_changed = false;
 }
 

@@ -249,7 +249,10 @@ void Template::Fill(Object& object) const {
     JsonReader reader(m_source);
     reader.RefuseUnknownMembers().ReplaceLists();
     Fill(m_root, object, reader);
-    reader.LogProblems();
+    // A level may use it a hundred times.
+    for (const std::string& problem : reader.Problems()) {
+        if (m_told.insert(problem).second) Log::Error("{}", problem);
+    }
 }
 
 void Template::Wake(Object& object) {

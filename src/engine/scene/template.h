@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -77,6 +78,7 @@ private:
 
     std::string m_source;
     Node m_root;
+    mutable std::set<std::string> m_told;  // problems that stand in the log
 };
 
 // A template named in a component's field: `TemplateLink m_row;` with "row": "Controls/LeaderboardRow" in data.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "engine/base/storage/joint_write.h"
 
 namespace Velmora::MatchThree {
 
@@ -58,12 +59,14 @@ void PreGameBoostStateProvider::OnLevelProgress() {
 
 PreGameBoostsManager::PreGameBoostsManager(PlayerProvider& playerProvider, ServerSyncedTimeService& clock,
                                            UnlimitedInventoryItemsProcessor& unlimitedItems,
-                                           PreGameBoostStateProvider& lockStates, EventNotifier& eventNotifier)
+                                           PreGameBoostStateProvider& lockStates, EventNotifier& eventNotifier,
+                                           AdvancePayments& payments)
     : m_inventory(&playerProvider.Player().Inventory()),
       m_clock(clock),
       m_unlimitedItems(unlimitedItems),
       m_lockStates(lockStates),
-      m_eventNotifier(eventNotifier) {
+      m_eventNotifier(eventNotifier),
+      m_payments(payments) {
     for (const std::string id : PreGameBoostsSettingsModel::k_boostIds) {
         m_boosts.push_back({.Id = id});
         const auto onChange = [this, id](const ItemInformation&) { OnInventoryChanged(id); };
@@ -136,16 +139,17 @@ bool PreGameBoostsManager::HasSelectedItems() const {
 }
 
 std::vector<std::string> PreGameBoostsManager::UseSelectedItems() {
+    const engine::JointWrite together;
     std::vector<std::string> used;
     for (PreGameBoostsStateInfo& boost : m_boosts) {
         if (!std::exchange(boost.Selected, false)) continue;
         // What was free when it was chosen stays free, even if the time has run out since.
         const bool isFree = boost.IsUnlimited;
         Update(boost);
+        if (boost.IsLocked()) continue;
         // The last one may have gone meanwhile.
-        if (boost.IsLocked() || (!isFree && boost.Amount < 1)) continue;
         if (boost.Id == m_tutorialModeBoostID) m_tutorialModeBoostID.clear();
-        else if (!isFree) m_inventory->SubtractItemFromInventory(boost.Id, 1, false);
+        else if (!isFree && !m_payments.TryPay(k_payment, {{boost.Id, 1}}, false)) continue;
         used.push_back(boost.Id);
         OnPreGameBoostUsed.Raise(boost.Id);
     }

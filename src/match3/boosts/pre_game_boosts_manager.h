@@ -5,6 +5,7 @@
 
 #include "core/persistence/settings/global_remote_settings_provider.h"
 #include "core/utils/event_notifier.h"
+#include "economy/player/advance_payments.h"
 #include "economy/player/player.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
 #include "match3/settings/boosts_settings_models.h"
@@ -61,7 +62,7 @@ class PreGameBoostsManager {
 public:
     PreGameBoostsManager(PlayerProvider& playerProvider, ServerSyncedTimeService& clock,
                          UnlimitedInventoryItemsProcessor& unlimitedItems, PreGameBoostStateProvider& lockStates,
-                         EventNotifier& eventNotifier);
+                         EventNotifier& eventNotifier, AdvancePayments& payments);
     ~PreGameBoostsManager();
     PreGameBoostsManager(const PreGameBoostsManager&) = delete;
     PreGameBoostsManager& operator=(const PreGameBoostsManager&) = delete;
@@ -74,10 +75,15 @@ public:
     // Chooses what costs nothing, and nothing else.
     void SelectUnlimitedItems();
     bool HasSelectedItems() const;
-    // Takes the chosen boosts out of the inventory, and names them.
+    // Takes the chosen boosts out of the inventory, and names them. Who loses the game before his first move gets them
+    // back at the next start.
     std::vector<std::string> UseSelectedItems();
+    // The player has had them: he has made a move, or left the level.
+    void OnUsedItemsPlayed() { m_payments.Redeem(k_payment); }
 
 private:
+    static constexpr const char* k_payment = "Boosts before a level";
+
     void Update(PreGameBoostsStateInfo& info);
     void OnInventoryChanged(const std::string& boostID);
     void PrepareBoostForTutorial(const std::string& boostID);
@@ -87,6 +93,7 @@ private:
     UnlimitedInventoryItemsProcessor& m_unlimitedItems;
     PreGameBoostStateProvider& m_lockStates;
     EventNotifier& m_eventNotifier;
+    AdvancePayments& m_payments;
     std::vector<PreGameBoostsStateInfo> m_boosts;
     std::string m_tutorialModeBoostID;  // a tutorial gives one of it, which never was in the inventory
 };

@@ -37,6 +37,8 @@ REGISTER_INSTALLER(MatchGame, InstallMatchGame);
 
 void MatchGameSceneController::OnStart() {
     m_eventNotifier->AddListener(this, &MatchGameSceneController::OnEventNotified);
+    for (auto* event : {&m_game->OnInputSucceeded, &m_game->OnLevelQuitEvent})
+        event->Add(this, [this] { m_preGameBoosts->OnUsedItemsPlayed(); });
     m_music->Play(BackgroundMusicDefs::k_matchThree);
     m_boards->SetPlace({m_boardArea, m_particles, m_hud});
     const LevelDataDefs::RawLevelData* level = m_levelConfiguration->Data();

@@ -33,7 +33,7 @@ TaskStepsModel& WorldBuilderTaskController::Steps() const {
     return m_gameData.GetOrRegisterForCurrentPlayer<TaskStepsModel>();
 }
 
-void WorldBuilderTaskController::SaveNow() { m_gameData.RequestWriteProgressSaveDataToExternal("Story", true, true); }
+void WorldBuilderTaskController::SaveNow() { m_gameData.RequestWriteProgressSaveDataToExternal("Story", true); }
 
 // --- playing
 

@@ -276,16 +276,19 @@ engine::Task<bool> GMPlayerStateService::Send(PlayerStateRecord::Save save, std:
     if (!condition->contains("If-Match")) {
         const auto beginning = engine::OnWorker([record = m_record, save] { record->BeginFirstUpload(save); });
         co_await beginning;
-        if (PlayerId() != player) co_return false;
     }
-    const auto putting = Put(save.data->Data, *condition);
+    // After a kill this device must know what the backend heard of it.
+    const auto storing = engine::PlayerFiles::WhenStored();
+    const bool isStored = co_await storing;
+    if (!isStored || PlayerId() != player) co_return false;
+    const auto putting = Put(save.data->Data.Get(), *condition);
     Answer answer = co_await putting;
     if ((answer.statusCode == 412 || answer.statusCode == 404) && PlayerId() == player) {
         // What is in the way may be an earlier save of ours whose answer got lost.
         const auto finding = FindEarlierCopy(save.data, true);
         condition = co_await finding;
         if (!condition) co_return false;
-        const auto resending = Put(save.data->Data, *condition);
+        const auto resending = Put(save.data->Data.Get(), *condition);
         answer = co_await resending;
     }
     if (!answer.wasError && answer.etag.empty() && PlayerId() == player) {
@@ -436,7 +439,7 @@ engine::Task<GMPlayerStateService::Answer> GMPlayerStateService::Exchange(RouteK
 
 engine::JsonValue GMPlayerStateService::GetLocalData() const {
     const auto save = m_record->Current().data;
-    return save ? engine::ParseJson(save->Data, "the save document") : engine::JsonValue();
+    return save ? engine::ParseJson(save->Data.Get(), "the save document") : engine::JsonValue();
 }
 
 bool GMPlayerStateService::IsDue() const {

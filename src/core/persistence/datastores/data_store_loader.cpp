@@ -47,11 +47,7 @@ PlayerFile DataStoreLoader::FileOf(const DataStoreFile& store) {
     const std::string path = FolderPath(store);
     if (store.Type != DatastoreType::Player) return FileAt(store, path);
     const PlayerFile latest = FileAt(store, path + k_latest);
-    std::error_code error;
-    for (const engine::Path& file : {latest.path, latest.next, latest.previous}) {
-        if (std::filesystem::exists(file, error)) return latest;
-    }
-    return FileAt(store, path);
+    return PlayerFiles::Exists(latest) ? latest : FileAt(store, path);
 }
 
 FileState DataStoreLoader::LoadStorage(const DataStoreFile& store, const Accept& accept) {
@@ -60,23 +56,26 @@ FileState DataStoreLoader::LoadStorage(const DataStoreFile& store, const Accept&
     return state == FileState::Damaged && store.IsEncrypted ? Load(store, file, false, accept) : state;
 }
 
-bool DataStoreLoader::Write(const DataStoreFile& store, const PlayerFile& file, std::string text) {
-    return PlayerFiles::Save(file, store.IsEncrypted ? EncryptedFileSystem::Encrypt(text) : std::move(text));
+bool DataStoreLoader::Write(const DataStoreFile& store, const PlayerFile& file, Content content, bool isIndented) {
+    return PlayerFiles::Save(file, [content = std::move(content), isIndented, isEncrypted = store.IsEncrypted] {
+        std::string text = engine::FormatJson(content(), isIndented);
+        return isEncrypted ? EncryptedFileSystem::Encrypt(text) : text;
+    });
 }
 
-bool DataStoreLoader::SaveStorage(const DataStoreFile& store, const JsonValue& content) {
-    return Write(store, FileAt(store, FolderPath(store)), engine::FormatJson(content));
+bool DataStoreLoader::SaveStorage(const DataStoreFile& store, Content content) {
+    return Write(store, FileAt(store, FolderPath(store)), std::move(content), false);
 }
 
-bool DataStoreLoader::SaveStoragePlayer(const DataStoreFile& store, const JsonValue& content, JsonValue patch) {
+bool DataStoreLoader::SaveStoragePlayer(const DataStoreFile& store, Content content, JsonValue patch) {
     const PlayerFile latest = FileAt(store, FolderPath(store) + k_latest);
     const PlayerFile changes = FileAt(store, FolderPath(store) + k_patches);
     // Patches without their store belong to one that was deleted.
-    std::error_code error;
-    JsonValue patches = std::filesystem::exists(latest.path, error) ? LoadPatches(store, changes) : JsonValue::array();
+    JsonValue patches = PlayerFiles::Exists(latest) ? LoadPatches(store, changes) : JsonValue::array();
     patches.push_back(std::move(patch));
-    const bool isListed = Write(store, changes, engine::FormatJson(patches, true));
-    return Write(store, latest, engine::FormatJson(content, true)) && isListed;
+    const bool isListed = Write(
+        store, changes, [patches = std::move(patches)] { return patches; }, true);
+    return Write(store, latest, std::move(content), true) && isListed;
 }
 
 JsonValue DataStoreLoader::LoadPatches(const DataStoreFile& store, const PlayerFile& file) {

@@ -31,13 +31,15 @@ class DataStoreLoader {
 public:
     // Takes the content of a store; false when it does not fit the store's class.
     using Accept = std::function<bool(const engine::JsonValue&)>;
+    // Gives the content of a copy that was made of the store; a worker asks for it.
+    using Content = std::function<engine::JsonValue()>;
 
     // Offers the newest whole version.
     engine::FileState LoadStorage(const DataStoreFile& store, const Accept& accept);
-    // False when the store is not on the disk yet; it stays due.
-    bool SaveStorage(const DataStoreFile& store, const engine::JsonValue& content);
+    // False when it is refused, since what the file holds could not be read.
+    bool SaveStorage(const DataStoreFile& store, Content content);
     // The same for a player's store, whose changes are kept as well.
-    bool SaveStoragePlayer(const DataStoreFile& store, const engine::JsonValue& content, engine::JsonValue patch);
+    bool SaveStoragePlayer(const DataStoreFile& store, Content content, engine::JsonValue patch);
     // Sets the files of a store aside that can't be used.
     void GiveUpStorage(const DataStoreFile& store);
     void DeleteStorage(const DataStoreFile& store);
@@ -45,7 +47,7 @@ public:
 private:
     static engine::PlayerFile FileAt(const DataStoreFile& store, const std::string& path);
     static engine::PlayerFile FileOf(const DataStoreFile& store);
-    static bool Write(const DataStoreFile& store, const engine::PlayerFile& file, std::string text);
+    static bool Write(const DataStoreFile& store, const engine::PlayerFile& file, Content content, bool isIndented);
     engine::JsonValue LoadPatches(const DataStoreFile& store, const engine::PlayerFile& file);
 };
 

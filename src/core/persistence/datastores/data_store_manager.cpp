@@ -26,14 +26,14 @@ void DataStoreManager::RecordChange(Entry& entry, const std::string& propertyNam
     if (!entry.currentPatch) {
         entry.currentPatch = std::make_unique<DataStorePatch>(DataStorePatch{DateTime::UtcNow(), {}});
     }
-    entry.currentPatch->Patches[propertyName] = entry.write().at(propertyName);
+    entry.currentPatch->Patches[propertyName] = entry.copy()().at(propertyName);
 }
 
 bool DataStoreManager::Commit(Entry& entry) {
-    if (entry.file.Type != DatastoreType::Player) return m_loader.SaveStorage(entry.file, entry.write());
+    if (entry.file.Type != DatastoreType::Player) return m_loader.SaveStorage(entry.file, entry.copy());
     if (!entry.currentPatch) return true;
     const auto patch = std::exchange(entry.currentPatch, nullptr);
-    return m_loader.SaveStoragePlayer(entry.file, entry.write(), engine::ToJson(*patch));
+    return m_loader.SaveStoragePlayer(entry.file, entry.copy(), engine::ToJson(*patch));
 }
 
 void DataStoreManager::Delete(Entry& entry) {

@@ -69,7 +69,8 @@ public:
         return EntryOf<Store>().state;
     }
 
-    // False when the store is not on the disk yet; it stays due. A player's store without changes is not written.
+    // A worker writes the store as it is now. False when that is refused, since its file could not be read. A player's
+    // store without changes is not written.
     template <class Store>
     bool Commit() {
         return Commit(EntryOf<Store>());
@@ -96,7 +97,7 @@ private:
         DataStoreFile file;
         engine::FileState state = engine::FileState::Missing;
         std::unique_ptr<DataStoreBase> store;
-        std::function<engine::JsonValue()> write;
+        std::function<DataStoreLoader::Content()> copy;
         std::unique_ptr<DataStorePatch> currentPatch;
     };
 
@@ -115,7 +116,9 @@ private:
         });
         if (entry.state == engine::FileState::Damaged && !IsIrreplaceable<Store>) m_loader.GiveUpStorage(entry.file);
         Store& registered = *store;
-        entry.write = [&registered] { return engine::ToJson(registered); };
+        entry.copy = [&registered]() -> DataStoreLoader::Content {
+            return [copy = std::make_shared<const Store>(registered)] { return engine::ToJson(*copy); };
+        };
         entry.store = std::move(store);
         Register(std::move(entry));
         return registered;

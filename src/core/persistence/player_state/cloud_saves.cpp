@@ -2,11 +2,11 @@
 
 #include "core/persistence/player_state/player_state_backend.h"
 #include "core/utils/log_utils.h"
+#include "engine/base/storage/player_files.h"
 
 namespace Velmora {
 
-// Nothing is sent before the next frame: until then the save may still be part of a joint write, and a backend that is
-// ahead of the disk would give a killed game back the level without the star that was won with it.
+// Nothing is sent before the next frame: until then more may be saved that belongs to it.
 void CloudSaves::OnSaveWritten(bool isUrgent) {
     m_saveWaiting = true;
     if (isUrgent && CanStartSocialLinking()) m_cooldown = 0;
@@ -20,14 +20,20 @@ void CloudSaves::Update(float seconds) {
 
 engine::Task<> CloudSaves::Save() {
     m_saveWaiting = false;
-    IPlayerStateBackend* backend = Backend();
-    if (!backend || !IsCloudSavingActive) co_return;
+    if (!Backend() || !IsCloudSavingActive) co_return;
     m_isSaving = true;
     const engine::Ref<CloudSaves> self(this);
     bool hasArrived = false;
     try {
-        const engine::Task<bool> saving = backend->Save();
-        hasArrived = co_await saving;
+        // A backend that is ahead of the disk would give a killed game back the level without the star that was won
+        // with it.
+        const engine::Task<bool> storing = engine::PlayerFiles::WhenStored();
+        const bool isStored = co_await storing;
+        if (!self) co_return;
+        if (isStored) {
+            const engine::Task<bool> saving = Backend()->Save();
+            hasArrived = co_await saving;
+        }
     } catch (const std::exception& error) { LogUtils::ExceptionLog(error, "sending the player's progress"); }
     if (!self) co_return;
     m_isSaving = false;

@@ -11,7 +11,7 @@ namespace Velmora {
 // runs at a time, and none while accounts are being linked. Without a backend nothing happens.
 class CloudSaves : public engine::Tracked {
 public:
-    // A new save was written.
+    // There is a new save, on the disk or on its way there; the upload waits for that.
     void OnSaveWritten(bool isUrgent);
     void Update(float seconds);
 

@@ -11,58 +11,47 @@ namespace Velmora {
 
 using engine::FileState;
 
-// The player's models at one moment; never changed, so a worker may read it.
+// Everything that a save is made of, at one moment. Nothing changes it, so that a worker may read it.
 struct PlayerStateController::Snapshot {
-    std::string playerId;
+    std::string playerId, deviceId;
     GameDataModelProvider::DataModelMap models;
     SavedModelMap unknownEntries;
     std::shared_ptr<const PlayerDataObj> loaded;  // for the blocks of other services that nobody here knows
     SavedModelMap internalData;                   // the other blocks
-};
 
-// Makes documents of snapshots and back, for the workers that read and write.
-class PlayerStateController::Writer {
-public:
-    explicit Writer(const SerializationService& serialization) : m_serialization(serialization) {}
-
-    struct Found {
-        FileState state = FileState::Missing;
-        std::shared_ptr<PlayerDataObj> document;
-    };
-    Found Read() {
-        const FileState state = record->Read();
-        const auto save = record->Current().data;
-        if (!save) return {state, nullptr};
-        if (save->IsTooNew()) return {FileState::TooNew, nullptr};
-        return {FileState::Whole, std::make_shared<PlayerDataObj>(save->Document())};
-    }
-    void Write(const Snapshot& snapshot, std::uint64_t number) {
-        try {
-            record->Write(Json::Serialize(MakeDocument(snapshot, number)), number);
-        } catch (const std::exception& error) { LogUtils::ExceptionLog(error, "saving the player's progress"); }
-    }
-
-    const std::shared_ptr<PlayerStateRecord> record = std::make_shared<PlayerStateRecord>();
-
-private:
-    PlayerDataObj MakeDocument(const Snapshot& snapshot, std::uint64_t number) const {
+    std::string MakeDocument(const SerializationService& serialization, std::uint64_t number) const {
         PlayerDataObj document;
-        if (snapshot.loaded) document.internalData = snapshot.loaded->internalData;
-        for (const auto& [name, block] : snapshot.internalData) document.internalData[name] = block;
-        document.m_typesDictionary =
-            m_serialization.ConvertToSerializableFormat(snapshot.models, snapshot.unknownEntries);
-        document.m_playerID = snapshot.playerId;
-        document.m_deviceID = DeviceIdentifier();
-        document.SetSaveNumber((snapshot.loaded ? snapshot.loaded->SaveNumber() : 0) + number);
+        if (loaded) document.internalData = loaded->internalData;
+        for (const auto& [name, block] : internalData) document.internalData[name] = block;
+        document.m_typesDictionary = serialization.ConvertToSerializableFormat(models, unknownEntries);
+        document.m_playerID = playerId;
+        document.m_deviceID = deviceId;
+        document.SetSaveNumber((loaded ? loaded->SaveNumber() : 0) + number);
         document.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
-        return document;
+        return Json::Serialize(document);
     }
-
-    const SerializationService& m_serialization;
 };
+
+namespace {
+
+struct Found {
+    FileState state = FileState::Missing;
+    std::shared_ptr<PlayerDataObj> document;
+};
+
+Found Read(PlayerStateRecord& record) {
+    DeviceIdentifier();  // reads a file, too
+    const FileState state = record.Read();
+    const auto save = record.Current().data;
+    if (!save) return {state, nullptr};
+    if (save->IsTooNew()) return {FileState::TooNew, nullptr};
+    return {FileState::Whole, std::make_shared<PlayerDataObj>(save->Document())};
+}
+
+}  // namespace
 
 PlayerStateController::PlayerStateController(const SerializationService& serialization)
-    : m_writer(std::make_shared<Writer>(serialization)) {}
+    : m_serialization(serialization), m_record(std::make_shared<PlayerStateRecord>()) {}
 
 PlayerStateController::~PlayerStateController() { Dispose(); }
 
@@ -81,8 +70,8 @@ engine::Task<> PlayerStateController::Load() {
     const engine::Task<> updating = UpdateFromBackend();
     co_await updating;
     if (!self) co_return;
-    const auto reading = engine::OnWorker([writer = m_writer] { return writer->Read(); });
-    Writer::Found found = co_await reading;
+    const auto reading = engine::OnWorker([record = m_record] { return Read(*record); });
+    Found found = co_await reading;
     if (!self) co_return;
     m_state = found.state;
     m_canSave = m_state == FileState::Missing || m_state == FileState::Whole;
@@ -91,14 +80,13 @@ engine::Task<> PlayerStateController::Load() {
     if (backend && m_loaded) backend->LoadInternalData(m_loaded->internalData);
 }
 
-const std::shared_ptr<PlayerStateRecord>& PlayerStateController::Record() const { return m_writer->record; }
-
-void PlayerStateController::GiveUp() { Record()->GiveUp(); }
+void PlayerStateController::GiveUp() { m_record->GiveUp(); }
 
 void PlayerStateController::SetSaveData(const std::string& playerId, const GameDataModelProvider::DataModelMap& models,
                                         const SavedModelMap& unknownEntries) {
     if (!m_canSave) return;
-    auto snapshot = std::make_shared<Snapshot>(Snapshot{playerId, {}, unknownEntries, m_loaded, {}});
+    auto snapshot =
+        std::make_shared<Snapshot>(Snapshot{playerId, DeviceIdentifier(), {}, unknownEntries, m_loaded, {}});
     if (IPlayerStateBackend* backend = m_cloudSaves.Backend()) backend->SaveInternalData(snapshot->internalData);
     for (const auto& [key, model] : models) snapshot->models.emplace(key, model->Clone());
     m_snapshot = std::move(snapshot);
@@ -111,9 +99,12 @@ void PlayerStateController::RequestSave(std::string_view requestFrom, bool immed
         return;
     }
     m_staysOnDevice = m_staysOnDevice && forceOfflineSave;
-    if (immediate && synchronous) return SaveSynchronously();
-    if (immediate && !IsSaving()) return Save(true).Forget();
-    m_saveWaiting = true;
+    if (immediate) {
+        Save(true);
+        if (synchronous) engine::PlayerFiles::WriteDue();
+        return;
+    }
+    if (!std::exchange(m_saveWaiting, true)) m_longestDelay = k_longestDelay;
     m_delay = k_saveDelay;
 }
 
@@ -126,41 +117,26 @@ void PlayerStateController::Update() {
     m_cloudSaves.Update(engine::Time::UnscaledDelta());
     if (!m_saveWaiting) return;
     m_delay -= engine::Time::UnscaledDelta();
-    if (m_delay <= 0 && !IsSaving()) Save(false).Forget();
+    m_longestDelay -= engine::Time::UnscaledDelta();
+    if (m_delay <= 0 || m_longestDelay <= 0) Save(false);
 }
 
-engine::Task<> PlayerStateController::Save(bool isUrgent) {
-    m_saveWaiting = false;
-    const bool staysOnDevice = std::exchange(m_staysOnDevice, true);
-    if (!m_snapshot) co_return;
-    ++m_savesUnderWay;
-    const engine::Ref<PlayerStateController> self(this);
-    // The worker also frees the snapshot.
-    const auto writing = engine::OnWorker(
-        [writer = m_writer, snapshot = std::exchange(m_snapshot, nullptr), number = Record()->NextNumber()]() mutable {
-            writer->Write(*snapshot, number);
-            snapshot = nullptr;
-        });
-    co_await writing;
-    if (!self) co_return;
-    --m_savesUnderWay;
-    if (!staysOnDevice) m_cloudSaves.OnSaveWritten(isUrgent);
-}
-
-void PlayerStateController::SaveSynchronously() {
+void PlayerStateController::Save(bool isUrgent) {
     m_saveWaiting = false;
     const bool staysOnDevice = std::exchange(m_staysOnDevice, true);
     if (!m_snapshot) return;
-    m_writer->Write(*m_snapshot, Record()->NextNumber());
-    if (!staysOnDevice) m_cloudSaves.OnSaveWritten(true);
+    const std::uint64_t number = m_record->NextNumber();
+    m_record->Write([snapshot = std::exchange(m_snapshot, nullptr), serialization = m_serialization,
+                     number] { return snapshot->MakeDocument(serialization, number); },
+                    number);
+    if (!staysOnDevice) m_cloudSaves.OnSaveWritten(isUrgent);
 }
 
 void PlayerStateController::Dispose() {
-    // Workers still use the services that end with this one.
-    if (IsSaving()) engine::WorkerPool::WaitUntilIdle();
     // Nobody would wait for an upload now; the next start sees to it.
     m_staysOnDevice = true;
-    if (m_saveWaiting) SaveSynchronously();
+    if (m_saveWaiting) Save(false);
+    engine::PlayerFiles::WriteDue();
 }
 
 }  // namespace Velmora

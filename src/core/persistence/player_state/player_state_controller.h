@@ -17,8 +17,8 @@ class PlayerStateRecord;
 class SerializationService;
 
 // Stands between the game, which asks for saves often, and the disk. It gathers requests for a moment and copies the
-// models; a worker makes the save of them and writes it. It never writes before a save was loaded: what the game holds
-// until then is not the player's progress. From the disk the saves go on to the backend. Main thread only.
+// models; the worker that writes the file makes the save of them. It never writes before a save was loaded: what the
+// game holds until then is not the player's progress. From the disk the saves go on to the backend. Main thread only.
 class PlayerStateController : public engine::Tracked, public engine::IUpdatable, public engine::IDisposable {
 public:
     explicit PlayerStateController(const SerializationService& serialization);
@@ -38,17 +38,16 @@ public:
                      const SavedModelMap& unknownEntries);
 
     // Where the saves lie on this device, for whoever else keeps a copy of them.
-    const std::shared_ptr<PlayerStateRecord>& Record() const;
+    const std::shared_ptr<PlayerStateRecord>& Record() const { return m_record; }
 
-    // Asks for a save. immediate: without waiting for more requests. synchronous: written when the
-    // call returns. forceOfflineSave: on this device only. While nothing was loaded the request is refused, with a
-    // warning.
+    // Asks for a save. immediate: without waiting for more requests. synchronous: on the disk when the call returns,
+    // for who can't wait for PlayerFiles::WhenStored. forceOfflineSave: on this device only. While nothing was loaded
+    // the request is refused, with a warning.
     void RequestSave(std::string_view requestFrom, bool immediate = false, bool synchronous = false,
                      bool forceOfflineSave = false);
     bool CanSave() const { return m_canSave; }
     // What the game holds belongs to somebody who has left this device. The next load ends it.
     void StopSaving();
-    bool IsSaving() const { return m_savesUnderWay > 0; }
     CloudSaves& Cloud() { return m_cloudSaves; }
 
     void Update() override;
@@ -56,24 +55,23 @@ public:
     void Dispose() override;
 
 private:
-    static constexpr float k_saveDelay = 0.5f;  // seconds
+    static constexpr float k_saveDelay = 0.5f;  // seconds after the last request
+    static constexpr float k_longestDelay = 5;  // after the first, when they don't end
 
-    class Writer;
     struct Snapshot;
 
     engine::Task<> UpdateFromBackend();
-    engine::Task<> Save(bool isUrgent);
-    void SaveSynchronously();
+    void Save(bool isUrgent);
 
-    std::shared_ptr<Writer> m_writer;
+    const SerializationService& m_serialization;
+    const std::shared_ptr<PlayerStateRecord> m_record;
     std::shared_ptr<const PlayerDataObj> m_loaded;
     std::shared_ptr<const Snapshot> m_snapshot;
     engine::FileState m_state = engine::FileState::Missing;
     bool m_canSave = false;
     bool m_saveWaiting = false;
     bool m_staysOnDevice = true;  // what is waiting
-    float m_delay = 0;
-    int m_savesUnderWay = 0;
+    float m_delay = 0, m_longestDelay = 0;
     CloudSaves m_cloudSaves;
 };
 

@@ -8,13 +8,14 @@
 #include "core/persistence/json/json.h"
 #include "core/persistence/player_state/progress_mark.h"
 #include "core/persistence/serialization/save_document.h"
+#include "engine/base/storage/late_text.h"
 
 namespace Velmora {
 
 // The player's save on this device, and what is known of the backend's copy of it.
 struct PlayerStateData {
     bool SavedWhileOffline = false;
-    std::string Data;             // the save document as JSON text
+    engine::LateText Data;        // the save document as JSON
     std::string Etag;             // the backend's tag of the copy that it confirmed last
     std::uint64_t UpdatedAt = 0;  // Unix seconds
     ProgressMark Common;          // of the save that this device and the backend had in common last
@@ -23,7 +24,7 @@ struct PlayerStateData {
 
     // Brought up to the present version. Throws engine::DataError when it is damaged.
     PlayerDataObj Document() const {
-        return PlayerStateSaveVersionUtils::ReadDocument(engine::ParseJson(Data, "the save document"));
+        return PlayerStateSaveVersionUtils::ReadDocument(engine::ParseJson(Data.Get(), "the save document"));
     }
     // Unknown when the document is of no use here.
     ProgressMark Mark() const {
@@ -33,7 +34,7 @@ struct PlayerStateData {
     }
     // Then nothing else of the document may be relied on.
     bool IsTooNew() const {
-        const auto json = engine::ParseJson(Data, "the save document");
+        const auto json = engine::ParseJson(Data.Get(), "the save document");
         const auto version = json.is_object() ? json.find("m_version") : json.end();
         return version != json.end() && version->is_number_integer() &&
                version->get<std::int64_t>() > PlayerStateSaveVersionUtils::k_currentSaveVersion;
@@ -43,7 +44,6 @@ struct PlayerStateData {
         if (!IsTooNew()) Document();
     }
 
-    bool operator==(const PlayerStateData&) const = default;
     DESCRIBE(PlayerStateData, (), SavedWhileOffline, Data, Etag, UpdatedAt, Common, FirstUpload)
 };
 
@@ -54,7 +54,9 @@ public:
 
     const std::optional<PlayerStateData>& PlayerState() const { return m_playerState; }
     void SetPlayerState(PlayerStateData state) {
-        SetField(m_playerState, std::optional(std::move(state)), "PlayerState");
+        // Comparing would make a text that only the worker needs.
+        m_playerState = std::move(state);
+        PropertyChanged(*this, "PlayerState");
     }
     void AfterRead() const {
         if (!m_playerState) throw engine::DataError("the player's save is missing in its file");

@@ -41,7 +41,7 @@ std::uint64_t PlayerStateRecord::NextNumber() {
     return ++m_lastNumber;
 }
 
-bool PlayerStateRecord::Write(std::string document, std::uint64_t number) {
+bool PlayerStateRecord::Write(engine::LateText document, std::uint64_t number) {
     const std::lock_guard lock(m_fileMutex);
     PlayerStateData data;
     data.SavedWhileOffline = true;
@@ -134,7 +134,6 @@ bool PlayerStateRecord::Commit(PlayerStateData data, std::uint64_t number) {
     if (number < Current().number) return false;
     auto& stores = Stores();
     stores.Get<PlayerStateDataStore>().SetPlayerState(data);
-    // What the disk doesn't take now stays due with the player's other files.
     stores.Commit<PlayerStateDataStore>();
     Remember({number, std::make_shared<PlayerStateData>(std::move(data))});
     return true;

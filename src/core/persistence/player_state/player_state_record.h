@@ -12,7 +12,7 @@ namespace Velmora {
 
 // The player's save on this device, for everybody who reads or changes it: the game, which saves often, and the service
 // that keeps a copy at the backend. A later save is never written over by an earlier one, whoever comes first.
-// Callable from any thread; what touches the file belongs on a worker.
+// Callable from any thread; what reads a document belongs on a worker.
 class PlayerStateRecord {
 public:
     // Reads the file.
@@ -28,13 +28,13 @@ public:
         std::uint64_t number = 0;
         std::shared_ptr<const PlayerStateData> data;  // none when there is no save
     };
-    // What was read or written last. Never waits for the disk.
+    // What was read or saved last. Never waits for the disk.
     Save Current() const;
 
     // Saves count in the order of their numbers.
     std::uint64_t NextNumber();
     // Stores a document that the backend doesn't know yet. False when a later save was there first.
-    bool Write(std::string document, std::uint64_t number);
+    bool Write(engine::LateText document, std::uint64_t number);
     // Stores a copy that the backend gave.
     bool Write(PlayerStateData copy, std::uint64_t number);
     // The backend has no save yet, and is about to get this one.
@@ -56,7 +56,7 @@ private:
     bool Commit(PlayerStateData data, std::uint64_t number);
     void Remember(Save save);
 
-    std::mutex m_fileMutex;  // guards the stores, and is held while the disk works
+    std::mutex m_fileMutex;  // guards the stores, and is held while the file is read
     DataStoreManager m_stores;
 
     mutable std::mutex m_mutex;  // guards the rest, for a moment

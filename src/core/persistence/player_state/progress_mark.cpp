@@ -16,6 +16,11 @@ bool IsProgress(const std::string& name, const engine::JsonValue& model) {
     return serializer->savedAs == SavedAs::Progress && serializer->getSerializableObject(*serializer->make()) != model;
 }
 
+// Other services keep records in the save that may have been made by looking at them.
+bool HoldsAnything(const engine::JsonValue& block) {
+    return block.is_structured() ? std::any_of(block.begin(), block.end(), HoldsAnything) : !block.is_null();
+}
+
 // The same in every build, unlike std::hash.
 std::uint64_t Hash(std::string_view text) {
     std::uint64_t hash = 0xcbf29ce484222325;
@@ -29,6 +34,9 @@ ProgressMark ProgressMark::Of(const PlayerDataObj& save) {
     std::uint64_t sum = 0;  // the same in whatever order the models stand
     for (const auto& [name, model] : save.m_typesDictionary) {
         if (IsProgress(name, model)) sum += Hash(name + engine::FormatJson(model));
+    }
+    for (const auto& [name, block] : save.internalData) {
+        if (name != PlayerDataObj::k_saveNumber && HoldsAnything(block)) sum += Hash(name + engine::FormatJson(block));
     }
     return {fmt::format("{:016x}", sum), save.SaveNumber()};
 }

@@ -17,8 +17,6 @@ struct PlayerData {
     DESCRIBE(PlayerData, (), PlayerID, SerializedProgressModels)
 };
 
-constexpr const char* k_saveNumber = "SaveNumber";
-
 }  // namespace
 
 std::uint64_t PlayerDataObj::SaveNumber() const {

@@ -28,6 +28,7 @@ struct PlayerDataObj : PlayerState {
     std::string m_deviceID;  // of the device that wrote it
     int m_version = 0;
 
+    static constexpr const char* k_saveNumber = "SaveNumber";
     // How long the row of saves is that ends with this one; 0 when nobody counted. Lies among the internal data.
     std::uint64_t SaveNumber() const;
     void SetSaveNumber(std::uint64_t number);

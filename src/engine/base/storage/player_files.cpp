@@ -1,5 +1,6 @@
 #include "engine/base/storage/player_files.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <chrono>
 #include <cstring>
@@ -30,14 +31,25 @@ constexpr auto k_timeBetweenLastTries = std::chrono::milliseconds(300);
 
 struct Due {
     PlayerFile file;
-    std::string bytes;
+    LateText text;
     bool isTied = false;  // was saved jointly with others, and may only reach the disk with them
 };
+using Dues = std::map<Path, Due>;
+using Group = std::vector<const Due*>;
 
-std::mutex s_mutex;
-std::map<Path, Due> s_due;
-std::set<Path> s_untouchable;  // could not be loaded
+// Held while the disk works. Who needs both mutexes takes this one first.
+std::mutex s_diskMutex;
 int s_lock = -1;
+
+// Guards the rest, for a moment only: nobody who saves waits for the disk.
+std::mutex s_mutex;
+Dues s_due;
+Dues s_underWay;  // is being written; nobody changes it meanwhile
+std::vector<TaskSource<bool>> s_waiting;
+std::set<Path> s_untouchable;  // could not be loaded
+std::set<Path> s_fallenBack;
+bool s_isWriteWanted = false;
+bool s_hasWriter = false;
 int s_openJointWrites = 0;           // of all threads
 thread_local int s_jointWrites = 0;  // of this one
 thread_local std::map<const void*, std::function<void()>> s_savedAtEnd;
@@ -94,20 +106,27 @@ FileState Look(const Path& path, const PlayerFiles::Judge& judge) {
     return FileState::Unreadable;
 }
 
+void CopyToPrevious(const PlayerFile& file) {
+    std::error_code error;
+    std::filesystem::copy_file(file.path, file.previous, std::filesystem::copy_options::overwrite_existing, error);
+}
+
 // Both names stand for the same file until the new one takes its place, so that there always is a whole one.
 void KeepPrevious(const PlayerFile& file) {
     std::error_code error;
-    if (!std::filesystem::exists(file.path, error)) return;
     std::filesystem::remove(file.previous, error);
     std::filesystem::create_hard_link(file.path, file.previous, error);
-    if (error) {
-        std::filesystem::copy_file(file.path, file.previous, std::filesystem::copy_options::overwrite_existing, error);
-    }
+    if (error) CopyToPrevious(file);
 }
 
 bool TakeOver(const PlayerFile& file) {
-    KeepPrevious(file);
-    return ::rename(file.next.c_str(), file.path.c_str()) == 0;
+    std::error_code error;
+    const bool isFirst = !std::filesystem::exists(file.path, error);
+    if (!isFirst) KeepPrevious(file);
+    if (::rename(file.next.c_str(), file.path.c_str()) != 0) return false;
+    // Some are written once and never again, such as what the player has agreed to.
+    if (isFirst && !std::filesystem::exists(file.previous, error)) CopyToPrevious(file);
+    return true;
 }
 
 // Leaves nothing half-written behind.
@@ -121,8 +140,6 @@ bool WriteWhole(const Path& path, std::string_view bytes) {
     errno = reason;
     return false;
 }
-
-bool Write(const PlayerFile& file, std::string_view bytes) { return WriteWhole(file.next, bytes) && TakeOver(file); }
 
 // --- several files at once: the new versions lie beside the old ones as NAME.joint; as soon as there is a list of
 // them, they count, and whoever opens the folder next finishes the work.
@@ -151,13 +168,13 @@ bool FinishJointWrite(const Path& folder) {
     return ::unlink(list.c_str()) == 0;
 }
 
-bool WriteList(const Path& folder, const std::vector<const Due*>& dues) {
+bool WriteList(const Path& folder, const Group& dues) {
     const auto name = [&folder](const Path& path) { return path.lexically_relative(folder).string(); };
     const Path list = JointList(folder), next = list.string() + ".next";
     std::string text;
     bool isWhole = true;
     for (const Due* due : dues) {
-        isWhole = isWhole && WriteWhole(JointPart(due->file.path), due->bytes);
+        isWhole = isWhole && WriteWhole(JointPart(due->file.path), due->text.Get());
         text += fmt::format("{}\n{}\n", name(due->file.path), name(due->file.previous));
     }
     // A version that could not take its place before is older than these, and must not be taken over after them.
@@ -171,27 +188,119 @@ bool WriteList(const Path& folder, const std::vector<const Due*>& dues) {
     return false;
 }
 
-// Whatever was saved jointly and is still due. A later joint write that shares a file with it joins it.
-bool WriteTied() {
-    if (s_openJointWrites > 0) return false;
-    std::vector<const Due*> dues;
-    for (const auto& [path, due] : s_due) {
-        if (due.isTied) dues.push_back(&due);
-    }
-    if (dues.empty()) return true;
-    const Path& folder = Folders::Persistent();
-    if (dues.size() == 1 && FinishJointWrite(folder) && Write(dues.front()->file, dues.front()->bytes)) {
-        s_due.erase(Path(dues.front()->file.path));
-        return true;
-    }
-    // The parts of one that isn't finished count, and must not be written over.
-    if (FinishJointWrite(folder) && WriteList(folder, dues) && FinishJointWrite(folder)) {
-        std::erase_if(s_due, [](const auto& entry) { return entry.second.isTied; });
-        return true;
-    }
-    Log::Error("{} could not be written, nor what belongs to it: {}", dues.front()->file.path.string(),
-               std::strerror(errno));
+// One that can't take a new version would hold up all that are listed with it.
+bool CanBeReplaced(const Due* due) {
+    std::error_code error;
+    if (!std::filesystem::is_directory(due->file.path, error)) return true;
+    errno = EISDIR;
     return false;
+}
+
+// All of them or none.
+bool Write(const Group& dues) {
+    const Path& folder = Folders::Persistent();
+    const Due& first = *dues.front();
+    // The parts of a joint write that isn't finished count, and must not be written over.
+    if (FinishJointWrite(folder) && std::ranges::all_of(dues, CanBeReplaced)) {
+        const bool isWritten = dues.size() == 1 ? WriteWhole(first.file.next, first.text.Get()) && TakeOver(first.file)
+                                                : WriteList(folder, dues) && FinishJointWrite(folder);
+        if (isWritten) return true;
+    }
+    Log::Error("{} could not be written{}: {}", first.file.path.string(),
+               dues.size() == 1 ? "" : ", nor what was saved with it", std::strerror(errno));
+    return false;
+}
+
+// Tells what the disk didn't take.
+Group WriteTexts(const Group& dues) {
+    if (dues.empty() || Write(dues)) return {};
+    std::vector<Group> groups(1);
+    for (const Due* due : dues) {
+        if (due->isTied) groups.front().push_back(due);
+        else groups.push_back({due});
+    }
+    std::erase_if(groups, &Group::empty);
+    std::error_code error;
+    const bool isListed = std::filesystem::exists(JointList(Folders::Persistent()), error);
+    if (groups.size() == 1 || isListed) return dues;
+    // One file that can't be written keeps only those from the disk that belong to it.
+    Group left;
+    for (const Group& group : groups) {
+        if (!Write(group)) left.insert(left.end(), group.begin(), group.end());
+    }
+    return left;
+}
+
+// Tells what isn't on the disk afterwards.
+Group WriteAll(const Dues& dues) {
+    Group made, left;
+    for (const auto& [path, due] : dues) {
+        try {
+            due.text.Get();
+            made.push_back(&due);
+        } catch (...) {
+            Log::CurrentException("Storing " + path.string());
+            left.push_back(&due);
+        }
+    }
+    const Group refused = WriteTexts(made);
+    left.insert(left.end(), refused.begin(), refused.end());
+    return left;
+}
+
+void KeepDue(const Group& left) {
+    std::error_code error;
+    const bool isListed = std::filesystem::exists(JointList(Folders::Persistent()), error);
+    const std::lock_guard guard(s_mutex);
+    for (const Due* due : left) {
+        // Meanwhile there may be a later version, which belongs to the others all the same.
+        Due& kept = s_due.try_emplace(due->file.path, *due).first->second;
+        kept.isTied |= due->isTied || isListed;
+    }
+    s_underWay.clear();
+}
+
+// Writes what is due. True when nothing of it is left.
+bool WriteOnce() {
+    std::vector<TaskSource<bool>> waiting;
+    bool isStored = false;
+    {
+        const std::lock_guard disk(s_diskMutex);
+        {
+            const std::lock_guard guard(s_mutex);
+            if (s_openJointWrites > 0) return false;  // its end sees to it
+            s_underWay = std::exchange(s_due, {});
+            waiting = std::exchange(s_waiting, {});
+        }
+        const Group left = WriteAll(s_underWay);
+        isStored = left.empty();
+        KeepDue(left);
+    }
+    // In a later frame: nobody expects others to go on while he waits for the disk.
+    if (!waiting.empty()) {
+        MainThread::Post([waiting = std::move(waiting), isStored] {
+            for (const TaskSource<bool>& source : waiting) source.Complete(isStored);
+        });
+    }
+    return isStored;
+}
+
+void WriteWhileWanted() {
+    for (;;) {
+        {
+            const std::lock_guard guard(s_mutex);
+            s_hasWriter = std::exchange(s_isWriteWanted, false);
+            if (!s_hasWriter) return;
+        }
+        WriteOnce();
+    }
+}
+
+// For who holds the mutex. One worker writes at a time; what is saved meanwhile becomes its next write, however many
+// have asked for it.
+void WantWrite() {
+    s_isWriteWanted = true;
+    if (!std::exchange(s_hasWriter, true)) WorkerPool::Run(WriteWhileWanted);
 }
 
 // The file is damaged or gone, and the version before is whole.
@@ -201,11 +310,12 @@ void Restore(const PlayerFile& file, FileState state) {
     std::filesystem::create_hard_link(file.previous, file.path, error);
     if (error) std::filesystem::rename(file.previous, file.path, error);
     Log::Warning("{}: the last good version was restored", file.path.string());
+    const std::lock_guard guard(s_mutex);
+    s_fallenBack.insert(file.path);
 }
 
-FileState Find(const PlayerFile& file, const PlayerFiles::Judge& judge) {
-    if (const auto due = s_due.find(file.path); due != s_due.end() && judge(due->second.bytes, file.path))
-        return FileState::Whole;
+FileState FindOnDisk(const PlayerFile& file, const PlayerFiles::Judge& judge) {
+    const std::lock_guard disk(s_diskMutex);
     std::error_code error;
     if (std::filesystem::exists(JointPart(file.path), error) && !FinishJointWrite(Folders::Persistent())) {
         Log::Error("{} can't take its newest version: {}", file.path.string(), std::strerror(errno));
@@ -225,6 +335,22 @@ FileState Find(const PlayerFile& file, const PlayerFiles::Judge& judge) {
     return previous == FileState::Missing ? present : previous;
 }
 
+// What was saved last and isn't on the disk.
+std::optional<LateText> FindDue(const Path& path) {
+    const std::lock_guard guard(s_mutex);
+    for (const Dues* dues : {&s_due, &s_underWay}) {
+        if (const auto due = dues->find(path); due != dues->end()) return due->second.text;
+    }
+    return std::nullopt;
+}
+
+// For who holds the mutex.
+void Forget(const PlayerFile& file) {
+    s_due.erase(file.path);
+    s_untouchable.erase(file.path);
+    s_fallenBack.erase(file.path);
+}
+
 void RemoveLeftovers(const Path& folder) {
     std::error_code error;
     for (const Path& file : Files::ListBelow(folder)) {
@@ -238,6 +364,7 @@ void RemoveLeftovers(const Path& folder) {
 }  // namespace
 
 bool PlayerFiles::Open(const Path& folder, const Path& cache) {
+    const std::lock_guard disk(s_diskMutex);
     std::error_code error;
     std::filesystem::create_directories(folder, error);
     const int lock = ::open((folder / k_lockName).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
@@ -256,17 +383,20 @@ bool PlayerFiles::Open(const Path& folder, const Path& cache) {
 
 void PlayerFiles::Close() {
     for (int i = 0; i < k_lastTries && !WriteDue(); ++i) std::this_thread::sleep_for(k_timeBetweenLastTries);
+    const std::lock_guard disk(s_diskMutex);
     const std::lock_guard guard(s_mutex);
     for (const auto& [path, due] : s_due)
         Log::Error("{} could not be stored; its last changes are lost", path.string());
     s_due.clear();
     s_untouchable.clear();
+    s_fallenBack.clear();
     if (s_lock >= 0) ::close(std::exchange(s_lock, -1));
 }
 
 FileState PlayerFiles::Load(const PlayerFile& file, const Judge& judge) {
+    const auto due = FindDue(file.path);
+    const FileState state = due && judge(due->Get(), file.path) ? FileState::Whole : FindOnDisk(file, judge);
     const std::lock_guard guard(s_mutex);
-    const FileState state = Find(file, judge);
     if (state == FileState::Missing || state == FileState::Whole) s_untouchable.erase(file.path);
     else s_untouchable.insert(file.path);
     return state;
@@ -277,27 +407,32 @@ bool PlayerFiles::IsLeftAlone(const Path& path) {
     return s_untouchable.contains(path);
 }
 
-bool PlayerFiles::Save(const PlayerFile& file, std::string bytes) {
+bool PlayerFiles::HasFallenBack(const PlayerFile& file) {
+    const std::lock_guard guard(s_mutex);
+    return s_fallenBack.contains(file.path);
+}
+
+bool PlayerFiles::Exists(const PlayerFile& file) {
+    std::error_code error;
+    return FindDue(file.path) || std::filesystem::exists(file.path, error) ||
+           std::filesystem::exists(file.next, error) || std::filesystem::exists(file.previous, error);
+}
+
+bool PlayerFiles::Save(const PlayerFile& file, LateText text) {
     const std::lock_guard guard(s_mutex);
     if (s_untouchable.contains(file.path)) {
         Log::Warning("{} is not written: what it holds could not be read", file.path.string());
         return false;
     }
     Due& due = s_due.try_emplace(file.path, Due{file, {}}).first->second;
-    due.bytes = std::move(bytes);
+    due.text = std::move(text);
     due.isTied |= s_jointWrites > 0;
-    if (s_jointWrites > 0) return true;
-    if (due.isTied) return WriteTied();
-    if (!Write(file, due.bytes)) {
-        Log::Error("{} could not be written: {}", file.path.string(), std::strerror(errno));
-        return false;
-    }
-    s_due.erase(file.path);
+    if (s_jointWrites == 0) WantWrite();
     return true;
 }
 
 void PlayerFiles::GiveUp(const PlayerFile& file) {
-    const std::lock_guard guard(s_mutex);
+    const std::lock_guard disk(s_diskMutex);
     std::error_code error;
     for (const Path& path : {file.next, file.previous, file.path}) {
         if (!std::filesystem::exists(path, error)) continue;
@@ -305,15 +440,17 @@ void PlayerFiles::GiveUp(const PlayerFile& file) {
         std::filesystem::remove(path.string() + ".damaged", error);
         Files::SetAside(path, "no version of it can be used");
     }
-    s_due.erase(file.path);
-    s_untouchable.erase(file.path);
+    const std::lock_guard guard(s_mutex);
+    Forget(file);
 }
 
 void PlayerFiles::Delete(const PlayerFile& file) {
-    const std::lock_guard guard(s_mutex);
+    // What takes its place may have been saved a moment ago.
+    WriteDue();
+    const std::lock_guard disk(s_diskMutex);
     for (const Path& path : {file.next, file.previous, file.path}) ::unlink(path.c_str());
-    s_due.erase(file.path);
-    s_untouchable.erase(file.path);
+    const std::lock_guard guard(s_mutex);
+    Forget(file);
 }
 
 JointWrite::JointWrite() {
@@ -337,21 +474,26 @@ JointWrite::~JointWrite() {
     }
     const std::lock_guard guard(s_mutex);
     --s_openJointWrites;
-    if (--s_jointWrites > 0) return;
-    WriteTied();  // what the disk doesn't take stays due
+    if (--s_jointWrites == 0 && !(s_due.empty() && s_waiting.empty())) WantWrite();
+}
+
+Task<bool> PlayerFiles::WhenStored() {
+    const TaskSource<bool> source;
+    const std::lock_guard guard(s_mutex);
+    if (s_due.empty() && s_underWay.empty() && s_openJointWrites == 0) {
+        source.Complete(true);
+    } else {
+        s_waiting.push_back(source);
+        if (s_openJointWrites == 0) WantWrite();
+    }
+    return source.GetTask();
 }
 
 bool PlayerFiles::IsWriteDue() {
     const std::lock_guard guard(s_mutex);
-    return !s_due.empty();
+    return !s_due.empty() || !s_underWay.empty();
 }
 
-bool PlayerFiles::WriteDue() {
-    const std::lock_guard guard(s_mutex);
-    WriteTied();
-    std::erase_if(
-        s_due, [](const auto& entry) { return !entry.second.isTied && Write(entry.second.file, entry.second.bytes); });
-    return s_due.empty();
-}
+bool PlayerFiles::WriteDue() { return WriteOnce(); }
 
 }  // namespace engine

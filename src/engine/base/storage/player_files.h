@@ -2,9 +2,10 @@
 
 #include <functional>
 #include <string>
-#include <string_view>
 
 #include "engine/base/files.h"
+#include "engine/base/storage/late_text.h"
+#include "engine/base/task.h"
 
 namespace engine {
 
@@ -31,8 +32,14 @@ struct PlayerFile {
     Path previous;  // the version before, for when the file is damaged
 };
 
-// Keeps every file that the player must not lose: progress, inventory, preferences. What was saved once is due until it
-// is on the disk. What could not be read is never written over. Callable from any thread.
+// Keeps every file that the player must not lose: progress, inventory, preferences. Who saves doesn't wait: a worker
+// writes whatever is due at one moment together, so that after a kill nothing is on the disk without what was saved
+// before it. What was saved once is due until it is on the disk. What could not be read is never written over.
+// Callable from any thread.
+//
+//     PlayerFiles::Save(file, [logbook = m_logbook] { return FormatJson(ToJson(logbook)); });
+//     const auto storing = PlayerFiles::WhenStored();  // only for who promises something, such as a purchase
+//     if (!co_await storing) ...
 class PlayerFiles {
 public:
     // Takes the bytes of one version; false when they are no whole one. May not use this class.
@@ -48,14 +55,21 @@ public:
     // now on, until it was loaded or given up.
     static FileState Load(const PlayerFile& file, const Judge& judge);
     static bool IsLeftAlone(const Path& path);
-    // True when the file is on the disk. Otherwise it stays due; refused is only what could not be loaded.
-    static bool Save(const PlayerFile& file, std::string bytes);
+    // Whether the version before had to take its place since the game started.
+    static bool HasFallenBack(const PlayerFile& file);
+    // Whether there is any version, be it on its way to the disk.
+    static bool Exists(const PlayerFile& file);
+    // False when it is refused, since what the file holds could not be loaded.
+    static bool Save(const PlayerFile& file, LateText text);
     // Sets a file aside that can't be used, so that the player can begin anew.
     static void GiveUp(const PlayerFile& file);
     static void Delete(const PlayerFile& file);
 
+    // Done when everything that was saved so far, joint writes to their end, has reached the disk. False when the disk
+    // doesn't take it now; it stays due.
+    static Task<bool> WhenStored();
     static bool IsWriteDue();
-    // Tries again; true when nothing is due any more.
+    // Waits for the disk, for who can't go on before, such as a game that is closed. True when nothing is due any more.
     static bool WriteDue();
 };
 
