@@ -35,6 +35,7 @@ protected:
                 if (file.State() == State::ReadyToDownload && isEager) files.SetDLCFileDownloadPriority(file.Id(), 1);
             });
         }
+        ~Game() { engine::Frame::EndAll(); }
         ContentEngineService offers;
         DLCService files;
         std::vector<State> states;

@@ -33,6 +33,7 @@ protected:
     // The game with what it knows of the offers; a later one finds what an earlier one stored.
     struct Game {
         explicit Game(Device& device) : offers(device.root, device.connectivity, device.time) {}
+        ~Game() { engine::Frame::EndAll(); }
         ContentEngineService offers;
         RemoteSettingsService settings{&offers};
         int Price() const { return settings.GetDataModelCopy<KiteSettingsModel>()->price; }

@@ -108,7 +108,7 @@ private:
 
     static constexpr int k_longestSleep = 1000;  // milliseconds; new requests wake the thread
     static constexpr int k_nextLook = 100;       // while something is under way, since silence wakes nobody
-    static constexpr int k_mostDownloads = 6;
+    static constexpr int k_mostDownloads = 10;
 
     std::atomic<CURLM*> m_multi = nullptr;  // none before the thread is ready
     std::mutex m_mutex;

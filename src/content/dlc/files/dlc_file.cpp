@@ -131,10 +131,10 @@ void DLCFile::Restart() {
     if (CanRestart()) NextState(State::Initialise);
 }
 
-void DLCFile::RestartAll(std::vector<std::shared_ptr<DLCFile>> files) {
+engine::Task<> DLCFile::RestartAll(std::vector<std::shared_ptr<DLCFile>> files) {
     std::erase_if(files, [](const auto& file) { return !file->CanRestart(); });
     for (const auto& file : files) file->ChangeState(State::Initialise);
-    WorkOnDisk(std::move(files)).Forget();
+    return WorkOnDisk(std::move(files));
 }
 
 bool DLCFile::CanRestart() {

@@ -55,8 +55,8 @@ public:
 
     // Looks again for what is there, as soon as nothing is under way.
     void Restart();
-    // The same for many, whose work is done in one go.
-    static void RestartAll(std::vector<std::shared_ptr<DLCFile>> files);
+    // The same for many, whose work is done in one go. Ends when they know what is there.
+    static engine::Task<> RestartAll(std::vector<std::shared_ptr<DLCFile>> files);
     void ResetErrorState();
 
     void OnDownloadStarted(std::shared_ptr<engine::WebWatch> request);

@@ -23,8 +23,11 @@ engine::Task<> DLCFileCatalog::LoadAfter(engine::Task<> earlier, std::shared_ptr
                                          bool useChecksum) {
     const auto isFree = engine::Until([earlier] { return !earlier.IsValid() || earlier.IsDone(); });
     co_await isFree;
-    PurgeAllBut(*manifest);
     const InstallFolder folder(engine::Folders::Persistent() / m_installDirectory);
+    std::error_code error;
+    const bool hasNothing = manifest->files.empty() && m_files.empty();
+    if (hasNothing && !std::filesystem::exists(folder.GetPath(), error)) co_return;
+    PurgeAllBut(*manifest);
     const auto tidying =
         engine::OnWorker([folder, manifest, present = AllFiles()] { return folder.Tidy(manifest->files, present); });
     const std::vector<std::string> names = co_await tidying;
@@ -41,15 +44,17 @@ engine::Task<> DLCFileCatalog::LoadAfter(engine::Task<> earlier, std::shared_ptr
     for (const engine::Task<>& reaction : reactions) co_await reaction;
 
     const std::vector<std::shared_ptr<DLCFile>> files = AllFiles();
+    std::vector<engine::Task<>> looks;
     clock.Resume();
     for (auto next = files.begin(); next != files.end();) {
         const auto end = next + std::min<std::ptrdiff_t>(k_filesAtOnce, files.end() - next);
-        DLCFile::RestartAll({next, end});
+        looks.push_back(DLCFile::RestartAll({next, end}));
         next = end;
         if (!clock.ShouldYield()) continue;
         co_await engine::NextFrame();
         clock.Resume();
     }
+    for (const engine::Task<>& look : looks) co_await look;
 }
 
 void DLCFileCatalog::PurgeAllBut(const DLCManifest& manifest) {

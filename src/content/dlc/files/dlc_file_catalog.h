@@ -30,7 +30,7 @@ public:
     engine::Event<std::vector<engine::Task<>>&> OnManifestUpdated;
     engine::Event<const DLCFile&> OnFileStateChange;
 
-    // One after the other.
+    // One after the other. Ends when it is known which files are there.
     engine::Task<> LoadDLCManifest(DLCManifest manifest, bool useChecksum);
     // Forgets what was purged.
     void Update();

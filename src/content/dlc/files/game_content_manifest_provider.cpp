@@ -39,6 +39,8 @@ engine::Task<> GameContentManifestProvider::Initialise(StartupManifest startupPo
     m_reloadPolicy = reloadPolicy;
     CurrentContentVersion = std::move(contentVersion);
     m_state = FSMState::Initialise;
+    // Everything is in the package.
+    if (!Routes::HasBackend() && !engine::Resources::Text(k_resource)) co_return;
     const auto reading = engine::OnWorker(&TryLoadFromDisk);
     const GameContentManifest local = co_await reading;
     const bool hasLocal = local.source != ListSource::None;
@@ -61,6 +63,8 @@ engine::Task<> GameContentManifestProvider::Initialise(StartupManifest startupPo
 }
 
 engine::Task<GameContentManifest> GameContentManifestProvider::RequestManifest() {
+    // A game whose package holds everything has no version to ask for.
+    if (CurrentContentVersion.empty()) co_return GameContentManifest();
     const auto service = m_gameManagerService.GameDLCService;
     const auto asking = service->GetDLCManifestDataAsync(CurrentContentVersion, CurrentVariant.platform,
                                                          CurrentVariant.language, CurrentVariant.quality);
