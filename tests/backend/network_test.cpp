@@ -13,6 +13,7 @@
 #include "engine/base/container.h"
 #include "engine/base/frame_time.h"
 #include "engine/base/log.h"
+#include "engine/base/storage/player_files.h"
 #include "stub_backend.h"
 
 static std::atomic<bool> s_isSlowNameKnown = true;
