@@ -15,7 +15,8 @@ struct GiftOfTheDay : PlayedGame {
     }
     // None while there is no icon.
     static std::string Plate() {
-        const TransientIcon* icon = engine::Scenes::Active().GetContainer().Get<TransientIconManager>().FindIcon("DailyReward");
+        const TransientIcon* icon =
+            engine::Scenes::Active().GetContainer().Get<TransientIconManager>().FindIcon("DailyReward");
         return icon ? icon->GetObject().FindChild("Plate/Text")->Get<engine::Label>()->Text() : "";
     }
 };

@@ -30,8 +30,8 @@ struct Rules : IRemoteSettingsSource {
     std::string items;
     std::optional<std::vector<RemoteSettingsBlock>> UpdateAndGetBlocks() override {
         const std::string key = TriggerableEventsSettingsModel::k_typeAndVersion;
-        return {{{key, engine::ParseJson(R"({"TypeAndVersion": ")" + key + R"(", "Priority": 1, "TriggerableEventData": {)" +
-                                             items + "}}",
+        return {{{key, engine::ParseJson(R"({"TypeAndVersion": ")" + key +
+                                             R"(", "Priority": 1, "TriggerableEventData": {)" + items + "}}",
                                          "rules")}}};
     }
 };
@@ -59,6 +59,7 @@ struct Schedule : GameWithPlayer {
             key, validity);
     }
 
+    engine::LogCapture log;
     Clock clock;
     Rules rules;
     RemoteSettingsService remote{&rules};
@@ -73,7 +74,6 @@ struct Schedule : GameWithPlayer {
 TEST_F(Schedule, RunsAnItemAndLetsItRest) {
     ComeHome(Offer("Parcel", R"("Duration": "2d", "Cooldown": "1d")"));
     EXPECT_THAT(controller.GetPendingItemsOfType(SpecialOffer), ElementsAre("Parcel"));
-    const engine::LogCapture log;
     EXPECT_FALSE(controller.TryActivateItem("Parcel", Vault)) << "it is no vault";
     std::string content;
     EXPECT_TRUE(controller.TryActivateItem("Parcel", SpecialOffer,
@@ -138,10 +138,9 @@ TEST_F(Schedule, SortsByPriorityAndAge) {
 
 // Whatever stands in the settings, the rest of it counts.
 TEST_F(Schedule, PassesOverWhatItCantUse) {
-    const engine::LogCapture log;
     ComeHome(R"("Riddle": {"TriggerableType": "specialoffer"},)" +
-             Offer("Broken", R"("GlobalPrerequisites": [{"type": "WaitForEvent", "data": {"Strength": "gale"}}])") + "," +
-             Offer("Windy", R"("GlobalPrerequisites": [{"type": "WaitForEvent"}])") + "," + Offer("Good", ""));
+             Offer("Broken", R"("GlobalPrerequisites": [{"type": "WaitForEvent", "data": {"Strength": "gale"}}])") +
+             "," + Offer("Windy", R"("GlobalPrerequisites": [{"type": "WaitForEvent"}])") + "," + Offer("Good", ""));
     EXPECT_THAT(controller.GetPendingItemsOfType(SpecialOffer), ElementsAre("Good"));
     EXPECT_TRUE(log.Has("Broken"));
     EXPECT_TRUE(log.Has("Riddle triggerType resolves to specialoffer"));
@@ -152,7 +151,6 @@ TEST_F(Schedule, KeepsTheRunOfAnItemThatIsDroppedForAWhile) {
     ComeHome(rules);
     controller.TryActivateFirstPendingItem(SpecialOffer);
     clock.now += 24h;
-    const engine::LogCapture log;
     ComeHome("");
     EXPECT_THAT(controller.ActiveItems(), IsEmpty());
     clock.now += 24h;
@@ -195,8 +193,9 @@ TEST_F(Schedule, AsksTheFeaturesToo) {
 }
 
 TEST_F(Schedule, EndsWithTheDatesOfItsConditions) {
-    ComeHome(Offer("Market",
-                   R"("GlobalPrerequisites": [{"type": "BetweenTwoDates", "data": {"StartDate": "2000-01-01T00:00:00Z", "EndDate": "2031-05-19T00:00:00Z"}}])"));
+    ComeHome(Offer(
+        "Market",
+        R"("GlobalPrerequisites": [{"type": "BetweenTwoDates", "data": {"StartDate": "2000-01-01T00:00:00Z", "EndDate": "2031-05-19T00:00:00Z"}}])"));
     EXPECT_EQ(controller.GetExpiryTime("Market"), DateTime(2031, 5, 19));
     EXPECT_FALSE(controller.IsExpiringImminently("Market"));
     clock.now = DateTime(2031, 5, 20);

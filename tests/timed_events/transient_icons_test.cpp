@@ -2,6 +2,7 @@
 
 #include "events/timed/icons/transient_icon_manager.h"
 #include "events/timed/icons/vault_transient_icon.h"
+#include "events/timed/test_scene/transient_icons_test_scene.h"
 #include "ui/game_with_player.h"
 
 namespace Velmora {
@@ -12,8 +13,11 @@ using testing::ElementsAre;
 // The scene in which everybody can look at the icons.
 struct TransientIcons : GameWithPlayer {
     TransientIcons() {
+        project.Instance(UpdateController::Create());
+        project.Single<InputService>();
         engine::Scenes::Install("Project", project);
-        engine::Scenes::Load("Scenes/TransientIconsTestScene");
+        const auto load = engine::Scenes::Load("Scenes/TransientIconsTestScene");
+        while (!load->IsDone()) Play(k_frame);
         Play(1);
     }
     TransientIconManager& Icons() { return engine::Scenes::Active().GetContainer().Get<TransientIconManager>(); }
@@ -22,7 +26,8 @@ struct TransientIcons : GameWithPlayer {
         std::vector<std::pair<float, std::string>> seen;
         for (const engine::Object* root : engine::Scenes::Active().Roots()) {
             for (const TransientIcon* icon : root->GetAll<TransientIcon>()) {
-                if (icon->GetObject().WorldPosition().x < 0) seen.emplace_back(-icon->GetObject().WorldPosition().y, icon->ID());
+                if (icon->GetObject().WorldPosition().x < 0)
+                    seen.emplace_back(-icon->GetObject().WorldPosition().y, icon->ID());
             }
         }
         std::ranges::sort(seen);
@@ -62,6 +67,18 @@ TEST_F(TransientIcons, CountTheCoinsThatALevelHasBrought) {
     EXPECT_TRUE(isCounted);
     EXPECT_EQ(Plate("Vault"), "Full");
     EXPECT_TRUE(Icons().FindIcon("Vault")->GetObject().FindChild("New")->IsActive());
+}
+
+TEST_F(TransientIcons, HaveRoomForEveryLanguage) {
+    auto* stage = engine::Scenes::Active().FindRoot("Canvas")->Get<TransientIconsTestScene>();
+    for (const char* code : {"en", "de", "fr", "it", "es"}) {
+        Speak(code);
+        for (int state = 0; state < 3; ++state) {
+            stage->ShowNextState();
+            Play(3 * k_frame);
+            EXPECT_EQ(FindTextsThatDoNotFit(), "") << "in " << code;
+        }
+    }
 }
 
 }  // namespace

@@ -58,11 +58,14 @@ TEST_F(TopMenu, ShowsWhatAScreenAsksFor) {
 }
 
 TEST_F(TopMenu, EverySceneHasItsOwn) {
+    project.Get<TopMenuController>().ShowEventCurrency(engine::PictureLibrary::Find("icons/kite"), 12);
+    EXPECT_EQ(Number(menu.FindView("EventCurrency")), "12");
     menu.GetObject().Destroy();
     Play(k_frame);
     TopMenuView& next = project.Get<TopMenuController>().GetTopMenu();
     EXPECT_EQ(next.CurrentState(), TopMenuItems::None);
     EXPECT_EQ(Number(next.FindView("Coin")), "500");
+    EXPECT_EQ(Number(next.FindView("EventCurrency")), "12");
 }
 
 struct Streams : GameWithPlayer {

@@ -1,29 +1,10 @@
 #include "core/input/input_service.h"
-#include "engine/ui/label.h"
 #include "ui/game_with_player.h"
 
 namespace Velmora::UI {
 namespace {
 
-struct WholeInterface : GameWithPlayer {
-    // Texts that don't fit the room they have, on what is seen now.
-    std::string FindTextsThatDoNotFit() {
-        std::string tooLong;
-        for (const auto& scene : engine::Scenes::Loaded()) {
-            for (const engine::Object* root : scene->Roots()) {
-                for (engine::Label* label : root->GetAll<engine::Label>(false)) {
-                    auto& layout = label->GetLayout();
-                    constexpr float k_tolerance = 2;
-                    if (layout.RenderedWidth() > layout.Box().width + k_tolerance ||
-                        layout.RenderedHeight() > layout.Box().height + k_tolerance) {
-                        tooLong += fmt::format("{}: {}\n", label->GetObject().Path(), label->Text());
-                    }
-                }
-            }
-        }
-        return tooLong;
-    }
-};
+struct WholeInterface : GameWithPlayer {};
 
 TEST_F(WholeInterface, StandsWithoutAComplaint) {
     const std::vector<std::string> templates = engine::Resources::List("Controls");

@@ -48,7 +48,7 @@ std::optional<ItemInformation> DailyRewardSystem::TryTakeReward() {
         Model().m_lastConsumedTime = m_timeService.LocalTimeNow();
         Save();
     }
-    RewardTakenEvent.Raise();
+    RewardTakenEvent.Raise(*reward);
     return reward;
 }
 

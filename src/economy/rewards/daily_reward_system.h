@@ -37,7 +37,7 @@ public:
           m_timeService(timeService),
           m_playerProvider(playerProvider) {}
 
-    engine::Event<> RewardTakenEvent;
+    engine::Event<const ItemInformation&> RewardTakenEvent;
 
     bool IsDailyRewardActive() const { return m_timeService.LocalTimeNow() >= GetResetTime(); }
     // In the game's local time.

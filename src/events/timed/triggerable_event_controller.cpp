@@ -20,6 +20,17 @@ bool Contains(const TriggerableEventController::Keys& keys, const std::string& k
     return std::ranges::find(keys, key) != keys.end();
 }
 
+// A broken condition must not keep everything else from starting.
+template <class Answer, class Ask>
+Answer UnlessBroken(const std::string& key, Answer otherwise, Ask ask) {
+    try {
+        return ask();
+    } catch (const engine::DataError& error) {
+        engine::Log::Error("[Triggerables] {}: {}", key, error.what());
+        return otherwise;
+    }
+}
+
 std::optional<DateTime> ToOptional(const Nullable<DateTime>& time) { return time; }
 
 std::optional<TriggerableType> ParseTriggerableType(const std::string& text) {
@@ -61,9 +72,11 @@ std::optional<DateTime> TriggerableEventController::GetExpiryTime(const std::str
     if (saved && saved->ClosingTime) return saved->ClosingTime;
     const auto* dates = m_dataManager.TryGetGlobalPrerequisiteWithType(key, PrerequisiteType::BetweenTwoDates);
     if (!dates) return std::nullopt;
-    const auto between = std::dynamic_pointer_cast<CurrentlyBetweenTwoDatesPrerequisite>(
-        m_prerequisites.Factory().CreatePrerequisiteFromRawData(*dates));
-    return between ? std::optional(between->End()) : std::nullopt;
+    return UnlessBroken(key, std::optional<DateTime>(), [&]() -> std::optional<DateTime> {
+        const auto between = std::dynamic_pointer_cast<CurrentlyBetweenTwoDatesPrerequisite>(
+            m_prerequisites.Factory().CreatePrerequisiteFromRawData(*dates));
+        return between ? std::optional(between->End()) : std::nullopt;
+    });
 }
 
 bool TriggerableEventController::IsExpiringImminently(const std::string& key) const {
@@ -93,15 +106,10 @@ void TriggerableEventController::SortListByAgeAndPriority(Keys& keys) const {
 
 // --- what data and features say
 
-// A broken condition must not keep everything else from starting.
 bool TriggerableEventController::Holds(const std::string& key, const std::vector<RawPrerequisite>& conditions,
                                        bool emptyAnswer) const {
-    try {
-        return m_prerequisites.AreAllPrerequisitesMet(conditions, nullptr, emptyAnswer);
-    } catch (const engine::DataError& error) {
-        engine::Log::Error("[Triggerables] {}: {}", key, error.what());
-        return false;
-    }
+    return UnlessBroken(key, false,
+                        [&] { return m_prerequisites.AreAllPrerequisitesMet(conditions, nullptr, emptyAnswer); });
 }
 
 bool TriggerableEventController::Says(const Checks& checks, const std::string& key) const {
@@ -160,9 +168,7 @@ void TriggerableEventController::BringBackFromTheFuture(TriggerableEventProgress
 }
 
 void TriggerableEventController::RestoreRunningItems() {
-    TriggerableEventUserData* saved = m_dataManager.SaveData();
-    if (!saved) return;
-    for (TriggerableEventProgressInfo& item : saved->ProgressInfos) {
+    for (TriggerableEventProgressInfo& item : m_dataManager.SaveData().ProgressInfos) {
         BringBackFromTheFuture(item);
         const std::string& key = item.Identifier;
         if (item.Expired || m_dataManager.IsKillswitchActive(key, item.InstanceId) ||
@@ -262,17 +268,16 @@ void TriggerableEventController::ActivateItem(const std::string& key, const Acti
     const DateTime now = m_timeService.UtcNow();
     const std::string instanceID = instance ? instance->InstanceID : k_globalInstance;
 
-    if (TriggerableEventUserData* player = m_dataManager.SaveData()) {
-        TriggerableEventProgressInfo* saved = m_dataManager.TryGetSavedState(key);
-        if (!saved) saved = &player->ProgressInfos.emplace_back(TriggerableEventProgressInfo{.Identifier = key});
-        saved->InstanceId = instanceID;
-        saved->Expired = false;
-        saved->TimesActivated++;
-        saved->StartTime = now;
-        saved->ClosingTime = duration ? Nullable<DateTime>(now + *duration) : Nullable<DateTime>();
-        saved->CooledDownTime = saved->ClosingTime.value_or(now) + cooldown.value_or(TimeSpan::zero());
-        saved->Cooldown = cooldown;
-    }
+    TriggerableEventProgressInfo* saved = m_dataManager.TryGetSavedState(key);
+    if (!saved)
+        saved = &m_dataManager.SaveData().ProgressInfos.emplace_back(TriggerableEventProgressInfo{.Identifier = key});
+    saved->InstanceId = instanceID;
+    saved->Expired = false;
+    saved->TimesActivated++;
+    saved->StartTime = now;
+    saved->ClosingTime = duration ? Nullable<DateTime>(now + *duration) : Nullable<DateTime>();
+    saved->CooledDownTime = saved->ClosingTime.value_or(now) + cooldown.value_or(TimeSpan::zero());
+    saved->Cooldown = cooldown;
     Save();
     SortListByAgeAndPriority(m_activeItems);
     if (onActivated) onActivated(key, GetAssociatedID(key), instanceID);

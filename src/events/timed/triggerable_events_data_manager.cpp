@@ -45,10 +45,9 @@ bool TriggerableEventsDataManager::IsKillswitchActive(const std::string& key, co
 }
 
 TriggerableEventProgressInfo* TriggerableEventsDataManager::TryGetSavedState(const std::string& key) const {
-    TriggerableEventUserData* saved = SaveData();
-    if (!saved) return nullptr;
-    const auto found = std::ranges::find(saved->ProgressInfos, key, &TriggerableEventProgressInfo::Identifier);
-    return found == saved->ProgressInfos.end() ? nullptr : &*found;
+    auto& saved = SaveData().ProgressInfos;
+    const auto found = std::ranges::find(saved, key, &TriggerableEventProgressInfo::Identifier);
+    return found == saved.end() ? nullptr : &*found;
 }
 
 }  // namespace Velmora

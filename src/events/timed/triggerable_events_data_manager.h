@@ -26,8 +26,9 @@ public:
     // What was started and has left the settings counts as switched off, and the log tells: progress needs its rules.
     bool IsKillswitchActive(const std::string& key, const std::string& instanceID = {}) const;
 
-    // None without a player.
-    TriggerableEventUserData* SaveData() const { return m_dataModels.TryGetForCurrentPlayer<TriggerableEventUserData>(); }
+    TriggerableEventUserData& SaveData() const {
+        return m_dataModels.GetOrRegisterForCurrentPlayer<TriggerableEventUserData>();
+    }
     // None when the item has never started.
     TriggerableEventProgressInfo* TryGetSavedState(const std::string& key) const;
 

@@ -7,8 +7,7 @@
 namespace Velmora {
 
 // Asks whether something that is on for a while may start, is on, or is over.
-struct TriggerableStatePrerequisite
-    : PrerequisiteOf<TriggerableStatePrerequisite, PrerequisiteType::TriggerableState> {
+struct TriggerableStatePrerequisite : PrerequisiteOf<TriggerableStatePrerequisite, PrerequisiteType::TriggerableState> {
     std::string TriggerableID;  // without one it is never met
     bool CheckActive = true;
     bool CheckPending = false;

@@ -18,9 +18,15 @@ public:
         return TopMenuView::ConvertIDToTopMenuItemID(itemId) != TopMenuItems::None;
     }
     void HideViews() { GetTopMenu().HideAllViews(true); }
+    // The currencies of live events share one counter. What it shows now, it shows in the next scenes too.
+    void ShowEventCurrency(engine::SpriteRef icon, int quantity);
 
 private:
+    void FillEventCounter() const;
+
     engine::Ref<TopMenuView> m_viewInstance;
+    engine::SpriteRef m_eventCurrencyIcon;  // none: that of the template
+    int m_eventCurrencyQuantity = 0;
 };
 
 }  // namespace Velmora::UI

@@ -1,5 +1,6 @@
 #include "events/timed/gift_of_the_day/daily_reward_scene_controller.h"
 
+#include "analytics/signals/event_signals.h"
 #include "economy/ui/daily/daily_reward_popup.h"
 #include "engine/scene/scene.h"
 
@@ -10,9 +11,9 @@ namespace {
 // It is on until it is taken.
 struct DailyRewardRule {
     DailyRewardRule(TriggerableEventController& items, const DailyRewardSystem& dailyRewardSystem) {
-        items.AddTypeSpecificClosureCheck(
-            TriggerableType::DailyReward,
-            [&dailyRewardSystem](const std::string&) { return !dailyRewardSystem.IsDailyRewardActive(); });
+        items.AddTypeSpecificClosureCheck(TriggerableType::DailyReward, [&dailyRewardSystem](const std::string&) {
+            return !dailyRewardSystem.IsDailyRewardActive();
+        });
     }
 };
 
@@ -26,13 +27,20 @@ REGISTER_INSTALLER(WorldBuilder, BindDailyRewardAtHome);
 
 DailyRewardSceneController::DailyRewardSceneController(SceneEntrySequencer& sequencer,
                                                        TriggerableEventController& items,
-                                                       DailyRewardSystem& dailyRewardSystem)
-    : m_items(items), m_dailyRewardSystem(dailyRewardSystem) {
+                                                       DailyRewardSystem& dailyRewardSystem,
+                                                       engine::SignalBus& signalBus)
+    : m_items(items), m_dailyRewardSystem(dailyRewardSystem), m_signalBus(signalBus) {
     sequencer.PlanningEvent.Add(this, &DailyRewardSceneController::PlanSteps);
+    dailyRewardSystem.RewardTakenEvent.Add(this, [this](const ItemInformation& reward) {
+        m_signalBus.Fire(EventRewardClaimedSignal{.EventIdentifier = AnalyticsEventIdentifiers::k_dailyReward,
+                                                  .RewardsCollected = {reward},
+                                                  .EventItemsInTier = 1});
+    });
 }
 
 void DailyRewardSceneController::PlanSteps(SceneEntryPlan& plan) {
-    m_items.TryActivateFirstPendingItem(TriggerableType::DailyReward);
+    if (m_items.TryActivateFirstPendingItem(TriggerableType::DailyReward))
+        m_signalBus.Fire(EventStartedSignal{AnalyticsEventIdentifiers::k_dailyReward});
     const bool isOn = !m_items.GetActiveItemsOfType(TriggerableType::DailyReward).empty();
     if (!isOn || !m_dailyRewardSystem.PeekReward() || m_dailyRewardSystem.IsWithinCancelPeriod()) return;
     plan.Add({.type = SequenceTaskType::DailyReward,

@@ -4,6 +4,7 @@
 
 #include "core/popups/popup_manager.h"
 #include "economy/rewards/daily_reward_system.h"
+#include "engine/base/signal_bus.h"
 #include "events/timed/triggerable_event_controller.h"
 #include "world/ui/scene_entry_sequencer.h"
 
@@ -15,7 +16,7 @@ class DailyRewardPopup;
 class DailyRewardSceneController : public engine::Tracked {
 public:
     DailyRewardSceneController(SceneEntrySequencer& sequencer, TriggerableEventController& items,
-                               DailyRewardSystem& dailyRewardSystem);
+                               DailyRewardSystem& dailyRewardSystem, engine::SignalBus& signalBus);
 
     // None when there can't be one.
     DailyRewardPopup* LaunchPopup(const std::string& context);
@@ -25,6 +26,7 @@ private:
 
     TriggerableEventController& m_items;
     DailyRewardSystem& m_dailyRewardSystem;
+    engine::SignalBus& m_signalBus;
     engine::Inject<PopupManager> m_popupManager;
 };
 

@@ -9,7 +9,7 @@ REGISTER_COMPONENT(DailyRewardTransientIcon);
 void DailyRewardTransientIcon::OnStart() {
     m_icon->OnElementSelectedEvent.Add(this, [this] { m_sceneController->LaunchPopup("transient_icon"); });
     m_icon->TimeIsUpEvent().Add(this, &DailyRewardTransientIcon::ShowUnclaimed);
-    m_dailyRewardSystem->RewardTakenEvent.Add(this, &DailyRewardTransientIcon::Refresh);
+    m_dailyRewardSystem->RewardTakenEvent.Add(this, [this](const ItemInformation&) { Refresh(); });
     Refresh();
 }
 

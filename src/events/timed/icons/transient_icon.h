@@ -72,8 +72,8 @@ private:
     engine::Inject<PopupManager> m_popupManager;
     engine::RoutineHandle m_glide;
     bool m_isClosing = false;
-    DESCRIBE(TransientIcon, (UI::UIAnimatedGameComponent), m_lerpToNewSlotTime, m_picture, m_overlay, m_plate,
-             m_timer, m_text, m_callToAction, m_increase, m_increasePicture, m_increaseText, OnPressed)
+    DESCRIBE(TransientIcon, (UI::UIAnimatedGameComponent), m_lerpToNewSlotTime, m_picture, m_overlay, m_plate, m_timer,
+             m_text, m_callToAction, m_increase, m_increasePicture, m_increaseText, OnPressed)
 };
 
 }  // namespace Velmora

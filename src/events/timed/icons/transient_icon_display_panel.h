@@ -29,7 +29,7 @@ private:
 
     std::string m_identifier;
     std::vector<engine::Ref<engine::Object>> m_iconPlacements;  // the first to fill comes first
-    std::vector<engine::Ref<TransientIcon>> m_placedIcons;  // in the places of the same numbers
+    std::vector<engine::Ref<TransientIcon>> m_placedIcons;      // in the places of the same numbers
     engine::Inject<TransientIconManager> m_manager;
     DESCRIBE(TransientIconDisplayPanel, (UI::UIAnimatedGameComponent), m_identifier, m_iconPlacements)
 };

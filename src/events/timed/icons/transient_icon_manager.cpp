@@ -68,7 +68,7 @@ bool TransientIconManager::TryPlaceIcon(const Request& request) {
 }
 
 TransientIcon* TransientIconManager::CreateTransientIcon(const Request& request, const std::string& path,
-                                                             engine::Object& place) {
+                                                         engine::Object& place) {
     auto key = std::make_shared<Content::CASK>(m_content);
     const auto made = key->LoadAsset<const engine::Template>(path + ".prefab");
     engine::Object* object = made ? &made->Instantiate(&place) : nullptr;

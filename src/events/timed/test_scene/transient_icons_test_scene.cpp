@@ -12,9 +12,9 @@ REGISTER_COMPONENT(TransientIconsTestScene);
 
 namespace {
 
-constexpr TriggerableType k_kinds[]{TriggerableType::SeasonPass,  TriggerableType::LeagueOfMastery,
+constexpr TriggerableType k_kinds[]{TriggerableType::SeasonPass,        TriggerableType::LeagueOfMastery,
                                     TriggerableType::TokenAndShopEvent, TriggerableType::Vault,
-                                    TriggerableType::SpecialOffer, TriggerableType::DailyReward};
+                                    TriggerableType::SpecialOffer,      TriggerableType::DailyReward};
 
 std::string IdOf(TriggerableType kind) { return std::string(engine::EnumName(kind)); }
 
@@ -58,7 +58,10 @@ void TransientIconsTestScene::ShowState() {
         icon->ShowCallToAction(m_state == 1);
         if (auto* vault = icon->Get<VaultTransientIcon>()) {
             const int coins[]{240, 830, 1000};
-            vault->Setup({.CurrentCoins = coins[m_state], .MinCoins = 500, .MaxCoins = 1000, .EndTime = now + 5h,
+            vault->Setup({.CurrentCoins = coins[m_state],
+                          .MinCoins = 500,
+                          .MaxCoins = 1000,
+                          .EndTime = now + 5h,
                           .TimeLeftBeforeWarning = m_state == 1 ? std::optional<TimeSpan>(24h) : std::nullopt});
         } else if (m_state == 1) {
             icon->ShowTimeUntil(now + 76h);
