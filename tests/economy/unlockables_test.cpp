@@ -77,8 +77,13 @@ TEST(EconomySettings, ProductsTakeTheStoresNameOrTheCommonOne) {
     const auto amazon = product.ToIProductInformation(settings, StoreName::Amazon);
     EXPECT_EQ(amazon->storeProductID, "amazon.coins");
     EXPECT_THAT(amazon->contentList, ElementsAre(ItemInformation{"Coin", 500}, ItemInformation{"Star", 1}));
-    product.storeIDs.productIdPerStore.clear();
+    product.storeIDs.productIdPerStore[StoreName::Amazon].clear();
+    EXPECT_EQ(product.ToIProductInformation(settings, StoreName::Amazon)->storeProductID, "com.coins");
     engine::LogCapture log;
+    product.bundleIdentifier = "peck";
+    EXPECT_FALSE(product.ToIProductInformation(settings)) << "who pays must get something";
+    product.bundleIdentifier = "pack";
+    product.storeIDs.productIdPerStore.clear();
     EXPECT_FALSE(product.ToIProductInformation(settings, StoreName::Google));
 }
 

@@ -5,8 +5,8 @@
 #include "economy/resources/cumulative_resource_controller.h"
 #include "engine/base/signal_bus.h"
 #include "store/purchase/ceremony/iap_ceremony_controller.h"
-#include "store/purchase/ceremony/purchase_success_popup.h"
 #include "store/purchase/ceremony/purchase_failed_popup.h"
+#include "store/purchase/ceremony/purchase_success_popup.h"
 #include "store/purchase/practice/practice_shop.h"
 #include "store/purchase/product_information_provider.h"
 #include "store/purchase/restore/restore_purchases_controller.h"
@@ -20,17 +20,19 @@ using testing::ElementsAre;
 // A screen that sells, with the practice shop behind it.
 struct PurchaseCeremony : GameWithPlayer {
     PurchaseCeremony() : menu(project.Get<UI::TopMenuController>().GetTopMenu()) {
+        project.Single<engine::SignalBus>([](engine::Container&) { return std::make_unique<engine::SignalBus>(); });
         DeclareAnalyticsSignals(project.Get<engine::SignalBus>());
         project.Single<PracticeShop>().As<IPurchasePlatform>();
         project.Single<StoreService>();
         project.Single<GameIapService>();
         project.Single<KZRIAPProductInformationProvider>();
-        BindPurchaseCeremony(project);
+        engine::Container& scene = engine::Scenes::Active().GetContainer();
+        BindPurchaseCeremony(scene);
         popups = engine::Instantiate<PopupManager>("Prefabs/UI/PopupLayer");
         auto& purchases = project.Get<GameIapService>();
         project.Get<KZRIAPProductInformationProvider>().Initialize();
         purchases.ProcessPurchaseAsPending = false;
-        ceremony = &project.Get<IAPCeremonyController>();
+        ceremony = &scene.Get<IAPCeremonyController>();
         project.Start();
         Play(0.1);
         auto& bus = project.Get<engine::SignalBus>();

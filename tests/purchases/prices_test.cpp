@@ -24,10 +24,9 @@ TEST(PricePoints, AreFoundOrGuessed) {
         const IAPTierSet& set;
         double price, best;
     };
-    const Case cases[] = {
-        {exact, 1.5, 1.99},  {exact, 1.99, 4.99}, {exact, 5, 5},        {few, 3.2, 3.99},     {few, 4.8, 4.99},
-        {few, 0.5, 1.99},    {few, -1, -1},       {many, 12.3, 19.99},  {many, 120, 129.99},  {halves, 1.2, 1.29},
-        {halves, 1.49, 1.49}};
+    const Case cases[] = {{exact, 1.5, 1.99},  {exact, 1.99, 4.99}, {exact, 5, 5},       {few, 3.2, 3.99},
+                          {few, 4.8, 4.99},    {few, 0.5, 1.99},    {few, -1, -1},       {many, 12.3, 19.99},
+                          {many, 120, 129.99}, {halves, 1.2, 1.29}, {halves, 1.49, 1.49}};
     for (const Case& tried : cases)
         EXPECT_EQ(tried.set.GetBestTier(Decimal::From(tried.price)), Decimal::From(tried.best)) << tried.price;
 }

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "content/content_bindings.h"
 #include "core/persistence/player_state/player_state_data_store.h"
+#include "core/utils/event_notifier.h"
 #include "economy/economy_bindings.h"
 #include "economy/player/economy_models.h"
 #include "economy/player/player.h"
@@ -8,8 +10,6 @@
 #include "engine/base/resources.h"
 #include "engine/base/storage/player_files.h"
 #include "engine/base/worker_pool.h"
-#include "content/content_bindings.h"
-#include "core/utils/event_notifier.h"
 #include "progression/progression_bindings.h"
 #include "store/purchase/practice/practice_shop.h"
 #include "store/purchase/product_information_provider.h"
@@ -26,7 +26,8 @@ using EndStatus = StoreFrontIAPController::PurchaseEndStatus;
 // What a purchase is heard to have come to.
 struct Ends {
     explicit Ends(StoreFrontIAPController& controller) {
-        controller.OnPurchaseEnded.Add(&owner, [this](EndStatus status, const StoreProduct*) { ends.push_back(status); });
+        controller.OnPurchaseEnded.Add(&owner,
+                                       [this](EndStatus status, const StoreProduct*) { ends.push_back(status); });
         controller.OnPurchaseError.Add(
             &owner, [this](const StoreProduct&, PurchaseFailureReason reason) { reasons.push_back(reason); });
     }
@@ -95,9 +96,15 @@ struct Game {
     PracticeShop& shop() { return container.Get<PracticeShop>(); }
     GameIapService& purchases() { return container.Get<GameIapService>(); }
     StoreFrontIAPController& controller() { return container.Get<StoreFrontIAPController>(); }
-    IAPUserData& Record() { return *container.Get<GameDataModelProvider>().GetForCurrentPlayer<IAPUserData>(); }
+    IAPUserData& Record() {
+        return container.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<IAPUserData>();
+    }
     int Coins() {
-        return container.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin).value_or(-1);
+        return container.Get<PlayerProvider>()
+            .Player()
+            .Inventory()
+            .TryGetItemQuantity(ItemBankTypes::k_coin)
+            .value_or(-1);
     }
     int Bought(const std::string& product) {
         const IAPInfo* info = Record().IAPInfos.TryGet(product);
@@ -115,7 +122,7 @@ protected:
     }
     // What lies on the disk at this moment, without the orderly end, is what the next start finds.
     void Kill(const std::string& name = "killed") {
-        std::filesystem::remove_all(m_root / name);
+        engine::WorkerPool::WaitUntilIdle();
         std::filesystem::copy(m_root / "persistent", m_root / name, std::filesystem::copy_options::recursive);
     }
     void ReturnTo(const std::string& name = "killed") {
@@ -229,7 +236,7 @@ TEST_F(Purchases, SurviveAKillAtEveryStep) {
         ReturnTo(killed);
         // Before the shop had taken any money there is nothing to give.
         const bool isPaid = std::filesystem::exists(Persistent("PracticeShop.json"));
-        EXPECT_EQ(isPaid, killed != "kill0");
+        EXPECT_EQ(isPaid, killed != kills.front());
         for (int start = 0; start < 2; ++start) {
             Game next;
             next.EnablePurchases();

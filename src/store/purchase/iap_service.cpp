@@ -87,7 +87,8 @@ bool IapService::Complete(const PaidPurchase& paid) {
     }
     m_granted.push_back(product.transactionID);
     if (grant == Grant::GivenBefore || paid.isRestored) return true;
-    if (!EndPurchase(product.id, [&](const Purchase& purchase) { purchase.completed(product); })) OnLatePurchase(product);
+    if (!EndPurchase(product.id, [&](const Purchase& purchase) { purchase.completed(product); }))
+        OnLatePurchase(product);
     return true;
 }
 

@@ -9,8 +9,8 @@ namespace Velmora {
 
 namespace {
 
-constexpr std::array k_bands{5,     10,    25,    50,     100,    250,    500,    1000,   2500,
-                             5000,  10000, 25000, 50000,  100000, 250000, 500000, 1000000};
+constexpr std::array k_bands{5,    10,    25,    50,    100,    250,    500,    1000,   2500,
+                             5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000};
 
 std::int64_t Hundredths(Decimal value) { return static_cast<std::int64_t>((value * Decimal(100)).ToDouble()); }
 

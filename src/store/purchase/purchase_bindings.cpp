@@ -13,12 +13,14 @@ namespace Velmora {
 namespace {
 
 void EnableIAPProcessing(engine::Container& container) {
+    engine::Log::Info("Enabling IAP Processing...");
     // Without it nobody can tell what a purchase unlocks.
     container.Get<UnlockableDataManager>().Initialize();
     container.Get<KZRIAPProductInformationProvider>().Initialize();
     auto& purchases = container.Get<GameIapService>();
     purchases.ProcessPurchaseAsPending = false;
     purchases.ConfirmPendingPurchasesManually();
+    engine::Log::Info("IAP Processing Enabled");
 }
 
 void AddPrerequisites(PrerequisiteProvider& provider) {

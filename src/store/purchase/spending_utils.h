@@ -12,7 +12,8 @@ namespace Velmora {
 // are kept, the oldest count: the value follows a player slowly.
 class SpendingUtils {
 public:
-    // "Highest", "Average" or "Hybrid": the last purchase if it was the highest, else the average. None for other names.
+    // "Highest", "Average" or "Hybrid": the last purchase if it was the highest, else the average. None for other
+    // names.
     static std::optional<Decimal> TierValue(std::string_view algorithm, const AlgorithmSettings& settings,
                                             const PurchaseHistory& history);
 };

@@ -14,8 +14,8 @@ namespace Velmora {
 // Knows what the player has spent, and what the shop shows him first for it.
 class StoreService {
 public:
-    StoreService(GlobalRemoteSettingsProvider& settings, GameDataModelProvider& dataModels, ServerSyncedTimeService& clock,
-                 CurrencyConversionService* currencies)
+    StoreService(GlobalRemoteSettingsProvider& settings, GameDataModelProvider& dataModels,
+                 ServerSyncedTimeService& clock, CurrencyConversionService* currencies)
         : m_settings(settings), m_dataModels(dataModels), m_clock(clock), m_currencies(currencies) {}
 
     // What the player has spent, in dollars, as the shop's algorithm weighs it.

@@ -27,7 +27,7 @@ using AlgorithmSettings = engine::OrderedMap<std::string, AlgorithmSettingsModel
 struct StoreSettingsModel : SettingsModel<StoreSettingsModel> {
     static constexpr const char* k_typeAndVersion = "kz.store-settings-model.v1";
 
-    std::vector<SpendingTierSettingsModel> tiers;  // the lowest first
+    std::vector<SpendingTierSettingsModel> tiers;           // the lowest first
     engine::OrderedMap<std::string, double> pricePointUSD;  // by product; others are converted
     AlgorithmSettings algorithmSettings;
     std::string algorithmIdentifier;  // one of SpendingUtils

@@ -29,10 +29,10 @@ engine::Routine CurrencyStreamService::Play(engine::Component& stage, Stream str
         config.Target = {counter->GetIconTransform(), {}};
         config.CurrencyStreamContainer = &stage.GetObject();
         m_audio.Play("victory_coins");
-        CurrencyStreamHandler handler(
-            nullptr, config,
-            {.onCountUpdate = stream.onCountUpdate,
-             .onAddCurrency = [&](int value) { inventory.AddItemToInventoryViews(stream.currency, value); }});
+        CurrencyStreamHandler handler(nullptr, config,
+                                      {.onCountUpdate = stream.onCountUpdate, .onAddCurrency = [&](int value) {
+                                           inventory.AddItemToInventoryViews(stream.currency, value);
+                                       }});
         co_await handler.PlayCurrencyStream(true);
         if (!wasVisible && menu) menu->DismissCurrencyView(stream.currency);
     }

@@ -18,7 +18,7 @@ public:
         std::string currency;
         int amount = 0;
         CurrencyStream::Place origin;
-        engine::Ref<TopMenuView> topMenu;                                     // none: the scene's own
+        engine::Ref<TopMenuView> topMenu;                       // none: the scene's own
         std::function<void(int remaining)> onCountUpdate = {};  // for a number at the source
         std::function<void()> onCompleted = {};
     };

@@ -13,12 +13,12 @@
 
 namespace Velmora {
 
-// The one way in which a screen sells something for real money. It lets the player buy, shows him what he has got or why
-// not, and tells the accounts. Each scene that sells has one of its own: BindPurchaseCeremony.
+// The one way in which a screen sells something for real money. It lets the player buy, shows him what he has got or
+// why not, and tells the accounts. Each scene that sells has one of its own: BindPurchaseCeremony.
 //
 //     m_ceremony->StartSession(IAPCeremonyController::StoreTypes::special_offer);
-//     m_ceremony->InitiatePurchase({.productId = "ferry_parcel", .onBought = [self] { ... }, .onNotBought = [self] { ... }});
-//     m_ceremony->EndSession();
+//     m_ceremony->InitiatePurchase({.productId = "ferry_parcel", .onBought = [self] { ... }, .onNotBought = [self] {
+//     ... }}); m_ceremony->EndSession();
 //
 // What is paid for is granted before any of this (GameIapService::GrantingEvent): the game may be killed meanwhile.
 class IAPCeremonyController : public engine::Tracked {
@@ -43,7 +43,7 @@ public:
     engine::Event<> OnPurchaseEnds;  // whatever came of it; also when it could not begin
     engine::Event<> OnPurchaseComplete;
     engine::Event<> OnPurchaseResultPopup;
-    engine::Event<> OnPurchaseFailed;                // the popup that says so has closed
+    engine::Event<> OnPurchaseFailed;                     // the popup that says so has closed
     engine::Event<RevenueSignal&> OnFiringRevenueSignal;  // for those who know more about it
     engine::Event<const StoreProduct&, const std::vector<ItemInformation>&> OnRewardClaimed;
 

@@ -31,8 +31,8 @@ void PurchaseSuccessPopup::ShowPackPicture(const RealCurrencyPurchaseableModel& 
         .Read(picture, purchasable.viewData.data);
     if (picture.imageVisualPrefabPath.empty()) return;
     m_CASK = std::make_unique<Content::CASK>(*m_content);
-    const auto look = m_CASK->LoadAsset<const engine::Template>("STORE/PackVisuals/" + picture.imageVisualPrefabPath +
-                                                                ".prefab");
+    const auto look =
+        m_CASK->LoadAsset<const engine::Template>("STORE/PackVisuals/" + picture.imageVisualPrefabPath + ".prefab");
     if (look) look->Instantiate(m_packPicture);
 }
 
@@ -53,17 +53,18 @@ void PurchaseSuccessPopup::OnClaimButtonPressed() {
     SetIsInteractive(false);
     if (m_coins <= 0) return Dismiss();
     m_streams->PlayCurrencyStream(
-        *this, {.config = m_payout.size() == 1 ? "Coin" : "coin_small",
-                .currency = ItemBankTypes::k_coin,
-                .amount = m_coins,
-                .origin = {m_coinView ? &m_coinView->GetObject() : &GetObject(), {}},
-                .topMenu = m_topMenu,
-                .onCountUpdate =
-                    [this](int remaining) {
-                        if (m_coinView)
-                            m_coinView->Setup({ItemBankTypes::k_coin, remaining}, m_icons->GetSprite(ItemBankTypes::k_coin));
-                    },
-                .onCompleted = [this] { Dismiss(); }});
+        *this,
+        {.config = m_payout.size() == 1 ? "Coin" : "coin_small",
+         .currency = ItemBankTypes::k_coin,
+         .amount = m_coins,
+         .origin = {m_coinView ? &m_coinView->GetObject() : &GetObject(), {}},
+         .topMenu = m_topMenu,
+         .onCountUpdate =
+             [this](int remaining) {
+                 if (m_coinView)
+                     m_coinView->Setup({ItemBankTypes::k_coin, remaining}, m_icons->GetSprite(ItemBankTypes::k_coin));
+             },
+         .onCompleted = [this] { Dismiss(); }});
 }
 
 // However it ends, the counters must tell the truth behind it.

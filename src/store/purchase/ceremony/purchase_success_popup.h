@@ -45,8 +45,8 @@ private:
     engine::Inject<UI::RewardIconProvider> m_icons;
     engine::Inject<UI::CurrencyStreamService> m_streams;
     engine::Inject<PlayerProvider> m_playerProvider;
-    DESCRIBE(PurchaseSuccessPopup, (AbstractPopupController), m_packPicture, m_goods, m_itemTemplate, m_onlyItemTemplate,
-             OnClaimButtonPressed)
+    DESCRIBE(PurchaseSuccessPopup, (AbstractPopupController), m_packPicture, m_goods, m_itemTemplate,
+             m_onlyItemTemplate, OnClaimButtonPressed)
 };
 
 }  // namespace Velmora

@@ -25,14 +25,15 @@ PopupManager* TopPopups() {
     for (const auto& scene : std::views::reverse(engine::Scenes::Loaded())) {
         if (auto* popups = scene->GetContainer().Find<PopupManager>()) return popups;
     }
-    return nullptr;
+    return engine::Scenes::Active().GetContainer().Find<PopupManager>();
 }
 
 // In the form that most platforms' receipts have: texts within texts.
 std::string ReceiptFor(const PracticeLedger::Entry& entry) {
     const engine::JsonValue order{{"orderId", entry.transactionID}, {"productId", entry.productId}};
     const engine::JsonValue payload{{"json", order.dump()}, {"signature", "practice"}};
-    return engine::JsonValue{{"Store", "GooglePlay"}, {"TransactionID", entry.transactionID}, {"Payload", payload.dump()}}
+    return engine::JsonValue{
+        {"Store", "GooglePlay"}, {"TransactionID", entry.transactionID}, {"Payload", payload.dump()}}
         .dump();
 }
 
@@ -42,17 +43,20 @@ std::string NewTransactionID() {
 
 }  // namespace
 
-PracticeShop::PracticeShop() : settings(*engine::Resources::Record<PracticeShopSettings>(PracticeShopSettings::k_path)) {}
+PracticeShop::PracticeShop()
+    : settings(*engine::Resources::Record<PracticeShopSettings>(PracticeShopSettings::k_path)) {}
 
 void PracticeShop::Initialize(const PurchaseCatalogue& catalogue, IPurchaseListener& listener) {
     m_catalogue = catalogue;
     m_listener = &listener;
-    engine::PlayerFiles::Load(LedgerFile(), [this](const std::string& text, const engine::Path& source) {
-        try {
-            m_ledger = engine::FromJson<PracticeLedger>(engine::ParseJson(text, source.string()), source.string());
-            return true;
-        } catch (const engine::DataError&) { return false; }
-    });
+    const auto state =
+        engine::PlayerFiles::Load(LedgerFile(), [this](const std::string& text, const engine::Path& source) {
+            try {
+                m_ledger = engine::FromJson<PracticeLedger>(engine::ParseJson(text, source.string()), source.string());
+                return true;
+            } catch (const engine::DataError&) { return false; }
+        });
+    if (state == engine::FileState::Damaged) engine::PlayerFiles::GiveUp(LedgerFile());
     AnswerIn(0, [this] { Open(); });
 }
 

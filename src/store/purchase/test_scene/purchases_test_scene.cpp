@@ -1,0 +1,29 @@
+#include "store/purchase/test_scene/purchases_test_scene.h"
+
+#include "engine/scene/scene.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(PurchasesTestScene);
+
+void PurchasesTestScene::OnCreated() { BindPurchaseCeremony(GetObject().GetScene().GetContainer()); }
+
+// The start-up, which was left out, would have loaded what the player has and let him buy.
+void PurchasesTestScene::OnStart() {
+    StartRoutine([](PurchasesTestScene& self) -> engine::Routine {
+        for (const char* step : {"InventoryInit", "EnableIAPProcessing"}) {
+            const engine::Task<> running = self.m_startupWork->Run(step);
+            const auto untilDone = engine::Until([&running] { return running.IsDone(); });
+            co_await untilDone;
+        }
+        self.m_topMenu->GetTopMenu().SetItemStateUsingAnimation(UI::TopMenuItems::Coins, false);
+    }(*this));
+}
+
+void PurchasesTestScene::SetMood(const std::string& mood) {
+    PracticeShopSettings& settings = m_shop->settings;
+    settings.failure = engine::EnumFromName<PurchaseFailureReason>(mood);
+    settings.answer = engine::EnumFromName<PracticeShopSettings::Answer>(mood).value_or(settings.answer);
+}
+
+}  // namespace Velmora
