@@ -3,15 +3,9 @@
 
 #include <benchmark/benchmark.h>
 
-#include "backend/client/game_manager_service.h"
-#include "backend/time/time_service.h"
-#include "backend/transport/connectivity_service.h"
 #include "content/dlc/files/dlc_service.h"
-#include "core/persistence/player_state/player_state_record.h"
 #include "engine/app/frame.h"
-#include "engine/base/log.h"
-#include "engine/base/preferences.h"
-#include "services/consent/consent_records.h"
+#include "support/offline_client.h"
 #include "support/web_server.h"
 
 namespace Velmora {
@@ -27,21 +21,9 @@ double SecondsWorked() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
-struct Config : IGMConfigProvider {
-    const std::string& GameCode() const override { return text; }
-    const std::string& DefaultLanguage() const override { return text; }
-    const std::vector<std::string>& FallbackLanguages() const override { return none; }
-    VendorType Vendor() const override { return VendorType::Android; }
-    const std::string& ClientVersion() const override { return text; }
-    const std::string& Scale() const override { return text; }
-    const std::string text = "1";
-    const std::vector<std::string> none;
-};
-
 // A device with empty folders, or with those that an earlier one left.
-struct Device {
-    explicit Device(const engine::Path& home) : folder((engine::Folders::Set("assets", home, home / "cache"), home)) {
-        engine::Log::SetPrintedLevel(engine::LogLevel::Error);
+struct Device : OfflineClient {
+    explicit Device(const engine::Path& home) : OfflineClient(home) {
         files.SetDownloadSlots(10);
         files.OnDLCFileStateChange.Add(this, [this](const DLCFile& file) {
             installed += file.State() == State::Installed;
@@ -68,15 +50,7 @@ struct Device {
         return worked;
     }
 
-    const engine::Path folder;
     engine::Container project{"the game"};
-    Config config;
-    ConnectivityService connectivity{[] { return engine::NetworkReachability::NotReachable; }};
-    TimeService time{connectivity, "kz"};
-    engine::Preferences preferences{folder / "preferences.json"};
-    ConsentRecords consents{preferences};
-    GameManagerService root{config, connectivity, time, {std::make_shared<PlayerStateRecord>(), &consents}};
-    ContentEngineService offers{root, connectivity, time};
     DLCService files{root, offers};
     std::size_t installed = 0, frames = 0;
     double longestFrame = 0;

@@ -17,6 +17,10 @@ public:
     bool TryAddStringParameter(const std::string& name, std::string value) {
         return m_parameters.emplace(name, std::move(value)).second;
     }
+    // None when there is none of this name.
+    const std::string* TryGetStringParameter(const std::string& name) const { return m_parameters.Find(name); }
+    void RemoveStringParameter(const std::string& name) { m_parameters.erase(name); }
+    void Clear() { m_parameters.clear(); }
     static std::string GetTokenWithBraces(const std::string& name) { return "{" + name + "}"; }
     // Tokens without a parameter stay as they are.
     std::string InsertParameters(std::string text) const;

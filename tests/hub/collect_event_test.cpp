@@ -19,9 +19,10 @@ TEST_F(CollectEvent, SellsWhatThePlayerCanPayForAndLeavesTheWorldAloneOtherwise)
     game.container.Get<UnlockableDataManager>().Tree().BuildFromLibrary(
         {std::make_shared<Unlockable>(Unlockable{"WorldBuilder.Collections.*.*.*", std::make_shared<PrerequisiteList>(),
                                                  std::make_shared<PrerequisiteList>()})});
+    EventCurrencyService currencies(game.container.Get<GameDataModelProvider>());
     CollectEventChoiceUIController shop(fair, game.controller(), game.changes(),
-                                        game.container.Get<WorldBuilderChoiceDataProvider>(), unlockables,
-                                        game.container.Get<GameDataModelProvider>(), engine::Object::Create("Shop"));
+                                        game.container.Get<WorldBuilderChoiceDataProvider>(), unlockables, currencies,
+                                        engine::Object::Create("Shop"));
     int stands = 0, refusals = 0;
     shop.OnActionButtonPressedEvent.Add(&game, [&stands] { ++stands; });
     shop.OnCantAffordEvent.Add(&game, [&refusals] { ++refusals; });

@@ -1,6 +1,5 @@
 #include "world/ui/collect_event/collect_event_choice_ui_controller.h"
 
-#include "events/event_progress_models.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_changes.h"
@@ -66,15 +65,9 @@ void CollectEventChoiceUIController::OnCancelButtonPressed() {
 
 // --- buying it
 
-int CollectEventChoiceUIController::Tokens() const {
-    const auto& currencies = m_dataModels.GetOrRegisterForCurrentPlayer<EventCurrencyProgressModel>().EventCurrencies;
-    const EventCurrencyData* tokens = currencies.Find(m_eventData.TokenID);
-    return tokens ? tokens->Quantity : 0;
-}
-
 bool CollectEventChoiceUIController::CanAffordWorldItem(const std::string& choiceID) const {
     const auto* item = m_eventData.FindItem(choiceID);
-    return item && Tokens() >= item->Cost;
+    return item && m_tokens.Quantity() >= item->Cost;
 }
 
 // Tokens and goods stand in the same save, which is written as one.
@@ -83,9 +76,8 @@ bool CollectEventChoiceUIController::TryPurchaseItem(const std::string& choiceID
     const auto* item = m_eventData.FindItem(choiceID);
     m_unlockables.AwardUnlockable(item->UnlockableID);
     if (!m_unlockables.IsExactUnlockableOwned(item->UnlockableID)) return false;
-    auto& currencies = m_dataModels.GetOrRegisterForCurrentPlayer<EventCurrencyProgressModel>().EventCurrencies;
-    if (item->Cost > 0) currencies.at(m_eventData.TokenID).Quantity -= item->Cost;
-    m_dataModels.RequestWriteProgressSaveDataToExternal("Token and shop event", true);
+    if (item->Cost > 0) m_tokens.SetQuantity(m_tokens.Quantity() - item->Cost);
+    m_currencies.RequestSave(true);
     return true;
 }
 

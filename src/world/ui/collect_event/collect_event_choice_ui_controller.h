@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "core/persistence/serialization/game_data_model_provider.h"
 #include "economy/unlockables/unlockable_service.h"
 #include "engine/scene/object.h"
+#include "events/event_currency_service.h"
 #include "events/token_and_shop_event_data.h"
 
 namespace Velmora {
@@ -25,14 +25,15 @@ public:
 
     CollectEventChoiceUIController(const TokenAndShopEventData& eventData, WorldBuilderController& world,
                                    WorldChanges& changes, const WorldBuilderChoiceDataProvider& choices,
-                                   UnlockableService& unlockables, GameDataModelProvider& dataModels,
+                                   UnlockableService& unlockables, EventCurrencyService& currencies,
                                    engine::Object& container)
         : m_eventData(eventData),
           m_worldBuilderController(world),
           m_changes(changes),
           m_worldBuilderChoiceDataProvider(choices),
           m_unlockables(unlockables),
-          m_dataModels(dataModels),
+          m_currencies(currencies),
+          m_tokens(currencies.GetEventCurrencyHandler(eventData.TokenID)),
           m_containerTransform(&container) {}
 
     // Without leave to purchase it can only be looked at.
@@ -45,7 +46,6 @@ public:
     void OnCancelButtonPressed();
 
 private:
-    int Tokens() const;
     bool TryPurchaseItem(const std::string& choiceID);
     void ShowPreview();
     void RestoreView();
@@ -55,7 +55,8 @@ private:
     WorldChanges& m_changes;
     const WorldBuilderChoiceDataProvider& m_worldBuilderChoiceDataProvider;
     UnlockableService& m_unlockables;
-    GameDataModelProvider& m_dataModels;
+    EventCurrencyService& m_currencies;
+    const EventCurrencyHandler m_tokens;
     engine::Ref<engine::Object> m_containerTransform;
 
     engine::Ref<HorizontalUIChoiceController> m_choiceView;

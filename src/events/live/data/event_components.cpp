@@ -1,0 +1,18 @@
+#include "events/live/data/event_components.h"
+
+namespace Velmora {
+
+REGISTER_EVENT_COMPONENT(ComponentCollectableItemsModel);
+REGISTER_EVENT_COMPONENT(ComponentGoalsModel);
+REGISTER_EVENT_COMPONENT(ComponentRewardsModel);
+REGISTER_EVENT_COMPONENT(ComponentCriterionModel);
+REGISTER_EVENT_COMPONENT(ComponentLevelGroupsModel);
+REGISTER_EVENT_COMPONENT(ComponentDistributionsModel);
+REGISTER_EVENT_COMPONENT(ComponentGameTasksModel);
+REGISTER_EVENT_COMPONENT(ComponentItemDistributionsModel);
+REGISTER_EVENT_COMPONENT(ComponentItemGroupsModel);
+REGISTER_EVENT_COMPONENT(ComponentLevelCriteriaGroupsModel);
+REGISTER_EVENT_COMPONENT(ComponentLevelCriterionModel);
+REGISTER_EVENT_COMPONENT(ComponentTiersModel);
+
+}  // namespace Velmora
