@@ -14,6 +14,7 @@
 namespace Velmora::HiddenObject {
 
 void BindHiddenObject(engine::Container& container) {
+    container.Get<engine::SignalBus>().Declare<HogAccountSignal>();
     auto prerequisites = std::make_unique<PrerequisiteGroup>();
     prerequisites->Add<HiddenObjectLevelReachedPrerequisite>(PrerequisiteType::HiddenObjectMasteryLevel);
     container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
@@ -28,7 +29,6 @@ void BindHiddenObject(engine::Container& container) {
 namespace {
 
 void InstallHiddenObject(engine::Container& container) {
-    container.Get<engine::SignalBus>().Declare<HogAccountSignal>();
     BindRecord<HiddenObjectGameSettings>(container, HiddenObjectGameSettings::k_path);
     container.Single<LevelLoadingDataRetrievalService>();
     container.Single<HiddenObjectGameplayDataLoader>();

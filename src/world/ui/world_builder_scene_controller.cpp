@@ -2,6 +2,7 @@
 
 #include "core/scenes/task_context.h"
 #include "core/utils/log_utils.h"
+#include "engine/ui/button.h"
 #include "ui/popups/generic_popup.h"
 #include "ui/popups/quit_game_popup.h"
 #include "world/choices/world_builder_controller.h"
@@ -18,6 +19,7 @@ namespace Velmora {
 
 void WorldBuilderSceneController::Begin() {
     PlayMusic();
+    OfferCoins();
     // Nothing flies to the counters yet, so they show at once what a level has brought or cost.
     m_playerProvider->Player().Inventory().SyncAllViewsWithInventory();
     m_levelPopups.SetupNextLevelButton(m_uiController.Hud() ? m_uiController.Hud()->NextLevelButton() : nullptr);
@@ -108,11 +110,38 @@ engine::Routine WorldBuilderSceneController::PlayCinematic(std::string name) {
     if (m_cleanup) m_cleanup->TryScheduleCleanupForReason(Content::ResourceCleanupRequestReason::PostFeature);
 }
 
-// There is no store yet. Who can't pay for a look learns where coins come from.
+// --- the shop
+
+// The button beside the coins leads to the shop, where there is one.
+void WorldBuilderSceneController::OfferCoins() {
+    const UI::CurrencyView* coins = m_topMenu->GetTopMenu().FindView(ItemBankTypes::k_coin);
+    engine::Object* more = coins ? coins->GetObject().FindChild("More") : nullptr;
+    if (!more || !m_shopDoor) return;
+    more->SetActive(true);
+    auto* button = more->Get<engine::Button>();
+    if (!button) return;
+    button->ClickEvent().RemoveAll(this);
+    button->ClickEvent().Add(this, [this] {
+        if (m_popupManager->HasNoActivePopup()) ActivateShop(false);
+    });
+}
+
 void WorldBuilderSceneController::ActivateShop(bool cannotAffordCoinPurchase) {
-    if (!cannotAffordCoinPurchase) return;
-    m_popupManager->Push<GenericPopup>(
-        [](GenericPopup& popup) { popup.Populate("I[INSUFFICIENT_COINS]", "I[COINS_FROM_LEVELS]", "B[OK]"); });
+    if (!m_shopDoor) {
+        // Who can't pay for a look learns where coins come from.
+        if (cannotAffordCoinPurchase)
+            m_popupManager->Push<GenericPopup>(
+                [](GenericPopup& popup) { popup.Populate("I[INSUFFICIENT_COINS]", "I[COINS_FROM_LEVELS]", "B[OK]"); });
+        return;
+    }
+    if (std::exchange(m_isShopOpen, true)) return;
+    ShopOpeningEvent.Raise();
+    m_shopDoor->LaunchShop([self = engine::Ref(this)] {
+        if (!self) return;
+        self->m_isShopOpen = false;
+        self->ShopClosingEvent.Raise();
+        self->m_shopClosedEvent.Raise();
+    });
 }
 
 }  // namespace Velmora

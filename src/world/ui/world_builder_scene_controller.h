@@ -6,8 +6,10 @@
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
 #include "economy/player/player.h"
+#include "economy/player/shop_door.h"
 #include "story/cinematics/cinematic_player.h"
 #include "story/tutorials/guidance/screen_masking_system.h"
+#include "ui/currency/top_menu_controller.h"
 #include "world/scene/world_builder_scene.h"
 #include "world/ui/level_popup_launcher.h"
 
@@ -49,17 +51,23 @@ public:
     engine::Routine PlayCinematic(std::string name) override;
 
     void ActivateShop(bool cannotAffordCoinPurchase) override;
-    // There is no store yet, nor anything that it could offer.
-    void SubscribeActionToShopClose(const void* /*owner*/, Callback /*callback*/) override {}
-    void UnSubscribeActionToShopClose(const void* /*owner*/) override {}
-    bool PresentSpecialOffer(const std::string&, const std::string&, std::function<void(bool)>) override {
-        return false;
+    void SubscribeActionToShopClose(const void* owner, Callback callback) override {
+        m_shopClosedEvent.Add(owner, std::move(callback));
+    }
+    void UnSubscribeActionToShopClose(const void* owner) override { m_shopClosedEvent.RemoveAll(owner); }
+    // Whoever has offers sets this.
+    std::function<bool(const std::string& offerID, const std::string& launchContext, std::function<void(bool)>)>
+        OnPresentSpecialOffer;
+    bool PresentSpecialOffer(const std::string& offerID, const std::string& launchContext,
+                             std::function<void(bool)> onResponse) override {
+        return OnPresentSpecialOffer && OnPresentSpecialOffer(offerID, launchContext, std::move(onResponse));
     }
     bool PresentTokenAndShopEvent(const std::string&, const std::string&) override { return false; }
     bool PresentSeasonPassEvent(const std::string&, int) override { return false; }
 
 private:
     void PlayMusic();
+    void OfferCoins();
     void TryResumeTask();
     void OnEventNotified(const EventNotifierArgs& args);
     void OnBackButtonPressed();
@@ -78,6 +86,10 @@ private:
     EventNotifier& m_eventNotifier;
     engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<UI::TopMenuController> m_topMenu;
+    engine::Inject<IShopDoor> m_shopDoor;
+    engine::Event<> m_shopClosedEvent;
+    bool m_isShopOpen = false;
     engine::Inject<ScreenMaskingSystem> m_masking;
     engine::Inject<CinematicEngine::CinematicPlayer::Factory> m_cinematics;
     engine::Inject<Content::ResourceCleanupService> m_cleanup;

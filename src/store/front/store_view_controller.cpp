@@ -1,0 +1,63 @@
+#include "store/front/store_view_controller.h"
+
+#include "engine/ui/scroll_view.h"
+#include "store/offers/special_offer_details.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(StoreViewController);
+
+void StoreViewController::Add(const RealCurrencyPurchaseableModel& purchasable, const PurchasableBundleModel& bundle) {
+    const StoreFrontItemType type = purchasable.viewData.type;
+    if (type == StoreFrontItemType::CoinPack || type == StoreFrontItemType::BundlePack)
+        AddItem(type, purchasable, bundle);
+}
+
+void StoreViewController::AddOffer(const SpecialOffer& offer) {
+    auto* item = AddItem(StoreFrontItemType::SpecialOfferPack, offer.purchasable, offer.bundle);
+    if (!item) return;
+    item->Get<SpecialOfferDetails>()->Show(offer);
+    item->OnBoughtEvent.Add(this, [this, key = offer.key] { m_offers->CheckForExpiry(key); });
+}
+
+StoreItemViewController* StoreViewController::AddItem(StoreFrontItemType type,
+                                                      const RealCurrencyPurchaseableModel& purchasable,
+                                                      const PurchasableBundleModel& bundle) {
+    const std::string path = fmt::format("Prefabs/UI/StoreFront/{}", engine::EnumName(type));
+    auto* item = engine::Instantiate<StoreItemViewController>(path, m_list);
+    if (!item) return nullptr;
+    item->Init(purchasable, bundle);
+    m_items.emplace_back(item);
+    return item;
+}
+
+void StoreViewController::Show() {
+    GetObject().SetActive(true);
+    for (const auto& item : m_items) item->AnimationHelper().Hide();
+    StartRoutine(BuildUp());
+}
+
+engine::Routine StoreViewController::BuildUp() {
+    // The first thing is seen first, however many there are.
+    co_await engine::NextFrame();
+    Get<engine::ScrollView>()->SetNormalizedPosition({});
+    for (const auto& item : m_items) {
+        item->AnimationHelper().Present();
+        co_await engine::Seconds(m_buildUpAnimationStagger);
+    }
+    while (true) {
+        co_await engine::Seconds(m_particleSystemLoopTime);
+        m_audioDispatcher->Play(m_shimmerAudioKey);
+        for (const auto& item : m_items) {
+            item->PlaySheen();
+            co_await engine::Seconds(0.15);
+        }
+    }
+}
+
+void StoreViewController::TearDown() {
+    StopRoutines();
+    for (const auto& item : m_items) item->AnimationHelper().Dismiss();
+}
+
+}  // namespace Velmora

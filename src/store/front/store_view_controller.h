@@ -1,0 +1,41 @@
+#pragma once
+
+#include <vector>
+
+#include "core/audio/audio_dispatcher.h"
+#include "store/offers/special_offer_controller.h"
+#include "store/purchase/packs/store_item_view_controller.h"
+
+namespace Velmora {
+
+// A shelf of the shop. Its things come in one after the other, and now and then a light runs along them.
+class StoreViewController : public engine::Component {
+public:
+    // Things that the shop doesn't show as a pack of their own are passed over.
+    void Add(const RealCurrencyPurchaseableModel& purchasable, const PurchasableBundleModel& bundle);
+    void AddOffer(const SpecialOffer& offer);
+    bool IsEmpty() const { return m_items.empty(); }
+
+    void Show();
+    void Hide() { GetObject().SetActive(false); }
+    void TearDown();
+    void SetIsInteractive(bool isInteractive) { Get<engine::CanvasGroup>()->SetInteractable(isInteractive); }
+
+private:
+    StoreItemViewController* AddItem(StoreFrontItemType type, const RealCurrencyPurchaseableModel& purchasable,
+                                     const PurchasableBundleModel& bundle);
+    engine::Routine BuildUp();
+
+    std::vector<engine::Ref<StoreItemViewController>> m_items;
+
+    engine::Ref<engine::Object> m_list;
+    float m_buildUpAnimationStagger = 0.06f;  // seconds
+    float m_particleSystemLoopTime = 5;       // seconds
+    std::string m_shimmerAudioKey = "shop_coinSparkle";
+    engine::Inject<AudioDispatcher> m_audioDispatcher;
+    engine::Inject<SpecialOfferController> m_offers;
+    DESCRIBE(StoreViewController, (engine::Component), m_list, m_buildUpAnimationStagger, m_particleSystemLoopTime,
+             m_shimmerAudioKey)
+};
+
+}  // namespace Velmora

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "store/offers/special_offer_details.h"
+#include "store/purchase/packs/store_item_view_controller.h"
+
+namespace Velmora {
+
+// Shows an offer to the player, who buys it or goes on. The icon beside the world brings it back while it lasts.
+class SpecialOfferPopup : public AbstractPopupController {
+public:
+    static constexpr const char* PopupPath =
+        "Prefabs/UI/WorldBuilder/SpecialOffer/SpecialOfferPopupVariants/SpecialOfferPopUp_Default";
+
+    engine::Event<> PurchaseSuccessfulEvent;
+
+    void Setup(const SpecialOffer& offer);
+
+protected:
+    void BeginDismissing() override;
+
+private:
+    std::string m_triggerableKey;
+    engine::Ref<StoreItemViewController> m_item;
+    engine::Ref<SpecialOfferDetails> m_details;
+    engine::Ref<UI::LocalisedText> m_caption;
+    engine::Inject<IAPCeremonyController> m_ceremony;
+    engine::Inject<SpecialOfferController> m_offers;
+    DESCRIBE(SpecialOfferPopup, (AbstractPopupController), m_item, m_details, m_caption)
+};
+
+}  // namespace Velmora

@@ -1,0 +1,81 @@
+#include "store/offers/special_offer_popup_ui_action.h"
+
+#include "core/utils/log_utils.h"
+#include "events/timed/icons/transient_icon.h"
+#include "world/scene/held_screen.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(SpecialOfferTransientIcon);
+
+SpecialOfferPopupUIAction::SpecialOfferPopupUIAction(SpecialOfferController& offers, TriggerableEventController& items,
+                                                     SceneEntrySequencer& sequencer, IWorldBuilderUI& ui,
+                                                     WorldBuilderSceneController& scene)
+    : m_offers(offers), m_ui(ui) {
+    m_offers.ProcessObsoleteSaveData();
+    sequencer.PlanningEvent.Add(this, &SpecialOfferPopupUIAction::PlanSteps);
+    scene.OnPresentSpecialOffer = [this, &items](const std::string& offerID, const std::string& launchContext,
+                                                 std::function<void(bool)> onResponse) {
+        const auto key = items.GetTriggerableUsingAssociatedID(offerID);
+        return key && TryOpenSingleSpecialOfferPopup(*key, launchContext, std::move(onResponse));
+    };
+}
+
+SpecialOfferPopup* SpecialOfferPopupUIAction::MakePopup(const std::string& key, const std::string& launchContext) {
+    const auto offer = m_offers.Find(key);
+    auto* popup = offer ? m_popupManager->Make<SpecialOfferPopup>() : nullptr;
+    if (!popup) return nullptr;
+    popup->Setup(*offer);
+    popup->SetLaunchContext(launchContext);
+    HeldScreen::WhileOpen(*popup, m_ui, WorldBuilderUIMode::SpecialOfferPopup);
+    return popup;
+}
+
+bool SpecialOfferPopupUIAction::TryOpenSingleSpecialOfferPopup(const std::string& key, const std::string& launchContext,
+                                                               std::function<void(bool)> onResponse) {
+    SpecialOfferPopup* popup = MakePopup(key, launchContext);
+    if (popup && onResponse) {
+        const auto wasBought = std::make_shared<bool>(false);
+        popup->PurchaseSuccessfulEvent.Add(this, [wasBought] { *wasBought = true; });
+        popup->OnPopupClosed.Add(this, [wasBought, onResponse] { onResponse(*wasBought); });
+    }
+    if (popup) m_popupManager->PushPopup(*popup);
+    return popup != nullptr;
+}
+
+void SpecialOfferPopupUIAction::PlanSteps(SceneEntryPlan& plan) {
+    m_offers.CloseExpiredOffers();
+    if (m_offers.GetPendingOffers().empty() || !m_offers.CanShowSpecialOffers()) return;
+    plan.Add({.type = SequenceTaskType::SpecialOfferPopups,
+              .body = [this](const auto& task) { ShowNewOffers(m_offers.GetPendingOffers(), task); },
+              .waitsForTransition = true,
+              .isPopup = true});
+}
+
+// One that can't begin now stays for another day.
+void SpecialOfferPopupUIAction::ShowNewOffers(SpecialOfferController::Keys keys, const SceneEntryTask::Pointer& task) {
+    while (!keys.empty()) {
+        const std::string key = keys.front();
+        keys.erase(keys.begin());
+        if (!m_offers.TryTriggerOffer(key)) {
+            LogUtils::ErrorLog(fmt::format("The special offer {} can't begin", key));
+            continue;
+        }
+        SpecialOfferPopup* popup = MakePopup(key, "world_auto_launch");
+        if (!popup) continue;
+        task->MarkPopupShown();
+        popup->OnPopupClosed.Add(this, [this, keys, task] { ShowNewOffers(keys, task); });
+        return m_popupManager->EnqueuePopup(*popup);
+    }
+    task->Complete();
+}
+
+void SpecialOfferTransientIcon::OnStart() {
+    auto* icon = Get<TransientIcon>();
+    const auto offer = m_offers->Find(icon->ID());
+    if (offer && offer->closingTime) icon->ShowTimeUntil(*offer->closingTime);
+    icon->OnElementSelectedEvent.Add(
+        this, [this, icon] { m_popups->TryOpenSingleSpecialOfferPopup(icon->ID(), "transient_icon"); });
+}
+
+}  // namespace Velmora

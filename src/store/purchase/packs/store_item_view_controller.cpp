@@ -1,0 +1,87 @@
+#include "store/purchase/packs/store_item_view_controller.h"
+
+#include "core/utils/log_utils.h"
+#include "ui/items/reward_item_views.h"
+#include "ui/text/localisation_utils.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(StoreItemViewController);
+
+namespace {
+
+// What the settings say about a product's looks in the shop.
+struct StoreItemLook {
+    std::string imageVisualPrefabPath;  // in the content's STORE/PackVisuals
+    std::string BundleNameLocalisationKey;
+    bool stickerActive = false;
+    StoreFrontItemData sticker;
+    DESCRIBE(StoreItemLook, (), imageVisualPrefabPath, BundleNameLocalisationKey, stickerActive, sticker)
+};
+
+}  // namespace
+
+void StoreItemViewController::Init(const RealCurrencyPurchaseableModel& purchasable,
+                                   const PurchasableBundleModel& bundle) {
+    m_productID = purchasable.storeIDs.IdFor(k_currentStore);
+    StoreItemLook look;
+    engine::JsonReader("the shop's look of " + purchasable.purchaseableIdentifier)
+        .Read(look, purchasable.viewData.data);
+    if (m_bundleName && !look.BundleNameLocalisationKey.empty()) m_bundleName->SetKey(look.BundleNameLocalisationKey);
+    if (!look.imageVisualPrefabPath.empty()) CreateImageVisual(look.imageVisualPrefabPath);
+    if (look.stickerActive && m_stickerContainer)
+        engine::TemplateLink(fmt::format("Prefabs/UI/StoreFront/{}", engine::EnumName(look.sticker.type)))
+            .Instantiate(m_stickerContainer);
+    ShowPrice();
+    PopulateContent(bundle);
+    SetPending(false);
+}
+
+void StoreItemViewController::CreateImageVisual(const std::string& name) {
+    m_CASK = std::make_unique<Content::CASK>(*m_content);
+    const auto visual = m_CASK->LoadAsset<const engine::Template>("STORE/PackVisuals/" + name + ".prefab");
+    if (visual) visual->Instantiate(m_packImageContainer);
+}
+
+void StoreItemViewController::ShowPrice() {
+    const std::string price = m_purchases->GetProductPriceString(m_productID);
+    if (!price.empty()) return m_cost->SetText(price);
+    // The platform says it again before anybody pays.
+    LogUtils::ErrorLog("Unable to resolve a cost for " + m_productID);
+    m_cost->SetKey("B[BUY]");
+}
+
+void StoreItemViewController::PopulateContent(const PurchasableBundleModel& bundle) {
+    for (const PurchasePair& part : bundle.Content) {
+        if (part.ID == ItemBankTypes::k_coin && m_contentAmount) {
+            m_contentAmount->SetText(LocalisationUtils::GetLocalisedDouble(part.Amount));
+            continue;
+        }
+        const engine::SpriteRef icon = m_contentGrid ? m_icons->GetSprite(part.ID) : nullptr;
+        if (!icon) continue;
+        if (auto* view = m_contentTemplate.Instantiate(m_contentGrid).Get<UI::GenericRewardItemView>())
+            view->Setup(part, icon);
+    }
+}
+
+void StoreItemViewController::OnBuyButtonClicked() {
+    SetPending(true);
+    const auto returnToIdle = [self = engine::Ref(this)] {
+        if (self) self->SetPending(false);
+    };
+    m_ceremony->GetIapController().AddToPending(m_productID, returnToIdle);
+    m_ceremony->InitiatePurchase({.productId = m_productID,
+                                  .onBought =
+                                      [self = engine::Ref(this)] {
+                                          if (self) self->OnBoughtEvent.Raise();
+                                      },
+                                  .onNotBought = returnToIdle});
+}
+
+void StoreItemViewController::SetPending(bool isPending) {
+    if (m_buyButton) m_buyButton->SetActive(!isPending);
+    if (m_pendingView) m_pendingView->SetActive(isPending);
+    OnPendingStateChangedEvent.Raise(isPending);
+}
+
+}  // namespace Velmora

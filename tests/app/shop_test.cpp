@@ -1,0 +1,146 @@
+#include "core/scenes/transition_service.h"
+#include "economy/player/player.h"
+#include "economy/player/shop_door.h"
+#include "match3/game/match_game_controller.h"
+#include "match3/levels/level_configuration_data_provider.h"
+#include "match3/levels/level_stats_models.h"
+#include "played_game.h"
+#include "store/front/store_front_scene_controller.h"
+#include "store/offers/special_offer_popup.h"
+#include "store/purchase/ceremony/purchase_success_popup.h"
+#include "store/purchase/practice/practice_shop.h"
+#include "ui/currency/top_menu_controller.h"
+#include "ui/popups/generic_popup.h"
+
+namespace Velmora {
+namespace {
+
+struct Shop : PlayedGame {
+    void Wait(double seconds) {
+        PlayUntil([] { return false; }, seconds);
+    }
+    static bool IsOpen() { return engine::Scenes::Find("StoreFrontScene") != nullptr; }
+    int Coins() { return *project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity("Coin"); }
+    // By the button beside the coins.
+    void EnterFromHome() {
+        StartAtHome();
+        Wait(3);
+        ASSERT_TRUE(CloseEverything());
+        const auto& coins = *project.Get<UI::TopMenuController>().GetTopMenu().FindView("Coin");
+        Tap(*coins.GetObject().FindChild("More"));
+    }
+    // The first thing on the shelf that is shown.
+    static StoreItemViewController* FirstItem() {
+        for (const engine::Object* root : engine::Scenes::Find("StoreFrontScene")->Roots()) {
+            const auto items = root->GetAll<StoreItemViewController>(false);
+            if (!items.empty()) return items.front();
+        }
+        return nullptr;
+    }
+};
+
+TEST_F(Shop, SellsAtHomeAndClosesBehindThePurchase) {
+    project.Get<PracticeShop>().settings.asksFirst = false;
+    EnterFromHome();
+    ASSERT_TRUE(PlayUntil([] { return IsOpen(); }, 3));
+    Wait(1);
+    const int before = Coins();
+    Tap(*FirstItem()->GetObject().FindChild("Buy"));
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 5));
+    EXPECT_EQ(Coins(), before + 1000);
+    Wait(1);
+    FindInScenes<PurchaseSuccessPopup>()->OnClaimButtonPressed();
+    ASSERT_TRUE(PlayUntil([] { return !IsOpen(); }, 10));
+    Wait(1);
+    EXPECT_TRUE(IsHomeFree());
+    EXPECT_EQ(project.Get<UI::TopMenuController>().GetTopMenu().FindView("Coin")->TotalCurrency(), before + 1000);
+}
+
+TEST_F(Shop, GoesOnWhenNothingWasBought) {
+    project.Get<PracticeShop>().settings.failure = PurchaseFailureReason::PaymentDeclined;
+    project.Get<PracticeShop>().settings.asksFirst = false;
+    EnterFromHome();
+    ASSERT_TRUE(PlayUntil([] { return IsOpen(); }, 3));
+    Wait(1);
+    FindInScenes<StoreFrontSceneController>()->ProgressToNextTab();
+    Wait(1);
+    const engine::Object& buy = *FirstItem()->GetObject().FindChild("Buy");
+    Tap(buy);
+    Wait(0.1);
+    EXPECT_FALSE(buy.IsActive()) << "on its way";
+    PressEscape();
+    Wait(2);
+    ASSERT_TRUE(IsOpen()) << "nobody leaves while he pays";
+    PressEscape();
+    Wait(1);
+    EXPECT_TRUE(buy.IsActive()) << "he may try again";
+    PressEscape();
+    Wait(2);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_TRUE(IsHomeFree());
+}
+
+TEST_F(Shop, LeavesALevelAsItWas) {
+    StartWithLevel(2);
+    ASSERT_TRUE(PlayUntil([this] { return IsIn("MatchGameScene") && Game(); }));
+    Wait(4);
+    auto& door = engine::Scenes::Active().GetContainer().Get<IShopDoor>();
+    const auto* game = Game();
+    int returns = 0;
+    door.LaunchShop([&returns] { ++returns; });
+    door.LaunchShop([&returns] { ++returns; });
+    Wait(2);
+    ASSERT_TRUE(IsOpen());
+    EXPECT_EQ(returns, 0);
+    PressEscape();
+    Wait(2);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(returns, 2) << "each who sent the player there goes on";
+    EXPECT_TRUE(IsIn("MatchGameScene"));
+    EXPECT_EQ(Game(), game);
+    EXPECT_TRUE(engine::Scenes::Active().GetContainer().Get<PopupManager>().HasNoActivePopup());
+}
+
+TEST_F(Shop, OffersAParcelToWhoIsStuck) {
+    project.Get<PracticeShop>().settings.asksFirst = false;
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    const auto comeHome = [this] {
+        project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
+        Wait(5);
+    };
+    auto& models = project.Get<GameDataModelProvider>();
+    auto& level = project.Get<MatchThree::LevelConfigurationDataProvider>();
+    level.SetLevelIndex(3);
+    models.GetOrRegisterForCurrentPlayer<MatchThree::Match3LevelStatsDataModel>()
+        .Map["Standard"][level.LevelID()]
+        .NumberFails = 3;
+    comeHome();
+    auto* popup = FindInScenes<SpecialOfferPopup>();
+    ASSERT_TRUE(popup);
+    const int before = Coins();
+    popup->GetObject().GetInChildren<StoreItemViewController>()->OnBuyButtonClicked();
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 5));
+    Wait(1);
+    FindInScenes<PurchaseSuccessPopup>()->OnClaimButtonPressed();
+    ASSERT_TRUE(PlayUntil([] { return IsHomeFree(); }, 10));
+    EXPECT_EQ(Coins(), before + 1500);
+    EXPECT_TRUE(project.Get<SpecialOfferController>().GetActiveOffers().empty()) << "once is enough";
+    comeHome();
+    EXPECT_FALSE(FindInScenes<SpecialOfferPopup>()) << "it rests";
+}
+
+TEST_F(Shop, SaysThatItIsClosed) {
+    project.Get<PracticeShop>().settings.isClosed = true;
+    EnterFromHome();
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<GenericPopup>() != nullptr; }, 3));
+    Wait(1);
+    FindInScenes<GenericPopup>()->PrimaryButtonCallback();
+    Wait(2);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_TRUE(IsHomeFree());
+}
+
+}  // namespace
+}  // namespace Velmora
