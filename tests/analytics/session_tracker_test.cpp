@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "analytics/session_prerequisites.h"
+#include "analytics/signals/declare_signals.h"
+#include "analytics/signals/session_signals.h"
 
 namespace Velmora {
 namespace {
@@ -13,6 +15,7 @@ using std::chrono::days;
 // A player who comes and goes.
 struct Sessions : testing::Test, IPlayerProvider, IPlayer, ITrustedClock {
     Sessions() {
+        DeclareAnalyticsSignals(signals);
         context.AddDependency(clock);
         context.AddDependency(tracker);
     }
@@ -76,6 +79,22 @@ TEST_F(Sessions, TellHowLongThePlayerIsHereAndWasAway) {
     tracker.OnAppLaunched();
     EXPECT_EQ(Session().ContinuousDays, 1);
     EXPECT_TRUE(IsMet<TotalDaysPlayingCountPrerequisite>(R"({"MinCount": 2, "MaxCount": 2})"));
+}
+
+TEST_F(Sessions, TellWhatHappenedInThem) {
+    int completed = 0, watchers = 0;
+    signals.Subscribe<SessionCompletedSignal>(this, [&](const SessionCompletedSignal& signal) {
+        ++completed;
+        EXPECT_EQ(signal.Session.AdsShown.at("fairbid"), 5);
+    });
+    signals.Subscribe<AdRetentionSignal>(this, [&](const auto&) { ++watchers; });
+    tracker.OnAppLaunched();
+    EXPECT_EQ(completed, 0);
+    for (int i = 0; i < 5; ++i) tracker.OnAdShown({{"TaskUi"}});
+    EXPECT_EQ(watchers, 3);
+    tracker.OnAppLaunched();
+    EXPECT_EQ(completed, 1);
+    EXPECT_TRUE(Session().AdsShown.empty());
 }
 
 }  // namespace

@@ -150,10 +150,10 @@ void AnalyticsHelper::LogRevenue(const RevenueSignal& signal) {
     }
     const IAPDetails details = PurchaseDetailsOf(signal, dollars);
     LogEvent("revenue", Describe(signal, dollars), details);
-    if (signal.Status) LogIap(signal, details);
+    if (signal.Status == RevenueSignal::EndStatus::Complete) LogIap(details);
 }
 
-void AnalyticsHelper::LogIap(const RevenueSignal&, const IAPDetails& details) {
+void AnalyticsHelper::LogIap(const IAPDetails& details) {
     LogEvent("IAP_Made", {}, details);
     constexpr int k_second = 2;
     if (m_storage.Increase("iap_count") == k_second) LogEvent("IAP_Repeat");

@@ -81,7 +81,7 @@ private:
     void LogEvent(const std::string& name, EventProperties properties = {}, std::optional<IAPDetails> details = {});
     void Send(Waiting report);
     void LogOnce(const char* event, const char* flag);
-    void LogIap(const RevenueSignal& signal, const IAPDetails& details);
+    void LogIap(const IAPDetails& details);
     std::optional<DollarPrice> PriceInDollars(const RevenueSignal& signal) const;
     void LogWorldInteraction(const WorldInteraction& interaction);
     LevelStatistics CountAttempt(const MatchThree::MatchThreeSessionModel& session);

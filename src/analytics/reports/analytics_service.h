@@ -10,7 +10,7 @@ namespace Velmora {
 
 // The one door for events and for what is known of the player: applies the settings, and passes on what they let
 // through.
-class AnalyticsService {
+class AnalyticsService : public engine::Tracked {
 public:
     using MakeProvider = std::function<std::unique_ptr<AnalyticsProvider>(AnalyticsProviderType)>;
 

@@ -2,6 +2,7 @@
 #include "analytics/reports/analytics_helper.h"
 #include "analytics/reports/crashes/crash_logging_service.h"
 #include "analytics/reports/criteria/predicted_spender_tracker.h"
+#include "analytics/reports/report_signals.h"
 #include "analytics/reports/sending/provider_adapters.h"
 #include "analytics/reports/sending/report_senders.h"
 #include "analytics/reports/trackers/adjust_tracker.h"
@@ -10,7 +11,7 @@
 #include "analytics/reports/trackers/progression_tracker.h"
 #include "backend/client/game_manager_service.h"
 #include "backend/social/gm_social_service.h"
-#include "core/lifecycle/app_signals.h"
+#include "content/dlc/catalog/content_engine_service.h"
 #include "core/persistence/settings/global_remote_settings_provider.h"
 #include "core/utils/bind_record.h"
 #include "core/utils/startup_work.h"
@@ -20,7 +21,6 @@
 namespace Velmora {
 
 using engine::Container;
-using namespace Core::Analytics::Signals;
 
 namespace {
 
@@ -69,15 +69,32 @@ void SetupAnalytics(Container& container) {
     container.Get<CrashLoggingService>().SendReports(hasConsent);
 }
 
+// In which variants of the game the player takes part. What ships with it is none.
+void SendExperiments(Container& container) {
+    std::vector<std::string> labels = container.Get<ContentEngineService>().ContentData().GetExperimentLabels();
+    std::erase_if(labels, [](const std::string& label) {
+        return label.find("EmbeddedSettings") != std::string::npos ||
+               label.find("Default Settings") != std::string::npos;
+    });
+    container.Get<engine::SignalBus>().Fire(UserPropertiesSignal{{{"user_experiments", labels}}});
+}
+
 // Also when another player takes the place of this one.
 void InitAnalytics(Container& container) {
-    container.Get<PluginManager>().Initialise(PluginCategory::Analytics);
+    auto& service = container.Get<AnalyticsService>();
+    if (!service.IsInitialised()) container.Get<PluginManager>().Initialise(PluginCategory::Analytics);
     SetupAnalytics(container);
+    container.Get<PlayerStatistics>().StartPlayTime();
     container.Get<PredictedSpenderTracker>().Begin();
     auto& remoteSettings = container.Get<GlobalRemoteSettingsProvider>();
-    auto& owner = container.Get<AnalyticsService>();
-    remoteSettings.OnRemoteSettingsUpdated.RemoveAll(&owner);
-    remoteSettings.OnRemoteSettingsUpdated.Add(&owner, [&container] { SetupAnalytics(container); });
+    remoteSettings.OnRemoteSettingsUpdated.RemoveAll(&service);
+    remoteSettings.OnRemoteSettingsUpdated.Add(&service, [&container] {
+        SetupAnalytics(container);
+        SendExperiments(container);
+    });
+    auto& answered = container.Get<GdprService>().OnTosConsentTypeSet;
+    answered.RemoveAll(&service);
+    answered.Add(&service, [&container](ConsentType) { SetupAnalytics(container); });
 }
 
 void SendPlayerId(Container& container) {
@@ -94,79 +111,8 @@ void SupplyStartupWork(Container& container) {
     work.CallAt("AnalyticsInit", [&container] { InitAnalytics(container); });
     for (const char* step : {"SendPlayerId", "SendPlayerIdOnExit"})
         work.CallAt(step, [&container] { SendPlayerId(container); });
+    work.CallAt("ExperimentAnalytics", [&container] { SendExperiments(container); });
     work.CallAt("AdjustAnalytics", [&container] { container.Get<AdjustTracker>().StartTracking(); });
-}
-
-// --- signals
-
-template <class Signal>
-void ReportAs(Container& container, const char* event) {
-    container.Get<engine::SignalBus>().Subscribe<Signal>(&container, [&container, event](const Signal& signal) {
-        container.Get<AnalyticsHelper>().Report(event, signal);
-    });
-}
-
-void FollowPlayTime(Container& container) {
-    auto& bus = container.Get<engine::SignalBus>();
-    bus.Subscribe<AppLaunchedSignal>(&container, [&container](const auto&) {
-        auto& statistics = container.Get<PlayerStatistics>();
-        container.Get<AnalyticsHelper>().LogFirstLaunch();
-        statistics.StartPlayTime();
-        auto& saving = container.Get<PlayerProvider>().Player().OnStartUpdatingLocalSaveData;
-        saving.RemoveAll(&statistics);
-        saving.Add(&statistics, &PlayerStatistics::NotePlayTime);
-    });
-    bus.Subscribe<AppResumedSignal>(&container,
-                                    [&container](const auto&) { container.Get<PlayerStatistics>().StartPlayTime(); });
-    const auto onLeft = [&container](const auto&) { container.Get<PlayerStatistics>().StopPlayTime(); };
-    bus.Subscribe<AppPausedSignal>(&container, onLeft);
-    bus.Subscribe<AppClosedSignal>(&container, onLeft);
-}
-
-void FollowSignals(Container& container) {
-    ReportAs<SessionCompletedSignal>(container, "session_account");
-    ReportAs<GdprPopupShownSignal>(container, "gdpr_popup_shown");
-    ReportAs<PopupShownSignal>(container, "popup_shown");
-    ReportAs<CrashAccountSignal>(container, "crash_account");
-    ReportAs<DialogueLogInfoSignal>(container, "dialogue_account");
-    ReportAs<TaskCompletedSignal>(container, "task_completed");
-    ReportAs<DlcBlockedSignal>(container, "dlc_blocked");
-    ReportAs<ItemReceivedSignal>(container, "item_received");
-    ReportAs<EventStartedSignal>(container, "event_started");
-    ReportAs<EventRewardClaimedSignal>(container, "event_reward_claimed");
-    ReportAs<CrossPromoShownSignal>(container, "xpromo_shown");
-    ReportAs<CrossPromoFollowedSignal>(container, "xpromo_followed");
-    ReportAs<PredictedSpenderSignal>(container, "predicted_spender");
-
-    auto& bus = container.Get<engine::SignalBus>();
-    using Helper = AnalyticsHelper;
-    bus.Handle<UserPropertiesSignal>(container, &Helper::SetUserProperties);
-    bus.Handle<SocialLinkingSignal>(container, &Helper::SetSocialLinkingUserProperties);
-    bus.Handle<RetentionSignal>(container, &Helper::LogRetention);
-    bus.Handle<SignedUpSignal>(container, &Helper::LogSignedUp);
-    bus.Handle<RateUsSignal>(container, &Helper::LogRateUs);
-    bus.Handle<MatchLevelSignal>(container, &Helper::OnMatchLevel);
-    bus.Handle<MatchThree::Match3AccountSignal>(container, &Helper::LogMatch3);
-    bus.Handle<HiddenObject::HogAccountSignal>(container, &Helper::LogHOG);
-    bus.Handle<ChoiceSelectedSignal>(container, &Helper::OnChoiceSelected);
-    bus.Handle<ElementSelectSignal>(container, &Helper::OnWorldBuilderSelectElement);
-    bus.Handle<CurrencySpentSignal>(container, &Helper::LogCurrencySpent);
-    bus.Handle<RevenueSignal>(container, &Helper::LogRevenue);
-    bus.Handle<StoreInteractionSignal>(container, &Helper::LogStoreInteraction);
-    bus.Handle<PurchasesRestoredSignal>(container, &Helper::LogPurchasesRestored);
-    bus.Handle<AdSeenSignal>(container, &Helper::LogAdWatched);
-    bus.Handle<AdRetentionSignal>(container, &Helper::LogAdRetention);
-    bus.Handle<VaultEventSignal>(container, &Helper::LogVaultEventInfo);
-    bus.Handle<TokenAndShopEventAnalyticSignal>(container, &Helper::LogTokenAndShopEventInfo);
-    bus.Handle<SeasonPassEventAnalyticSignal>(container, &Helper::LogSeasonPassEventInfo);
-
-    using namespace DialogueSystem;
-    bus.Handle<DialogueStartedSignal>(container, &DialogueAnalyticsHelper::OnDialogueStarted);
-    bus.Handle<DialogueSegmentStartSignal>(container, &DialogueAnalyticsHelper::OnDialogueSegmentStarted);
-    bus.Handle<DialogueSegmentEndSignal>(container, &DialogueAnalyticsHelper::OnDialogueSegmentEnded);
-    bus.Handle<DialogueEndedSignal>(container, &DialogueAnalyticsHelper::OnDialogueEnded);
-    bus.Handle<CurrentEpisodeSignal>(container, &ProgressionTracker::OnCurrentEpisodeChanged);
-    bus.Handle<CurrentChapterSignal>(container, &ProgressionTracker::OnCurrentChapterChanged);
 }
 
 void BindCrashes(Container& container) {
@@ -208,8 +154,7 @@ void BindReports(Container& container) {
     plugins.Add(std::make_unique<ReportPluginDefinition>("Amplitude", "2.24.1", senders, ReportSenders::k_amplitude));
     plugins.Add(std::make_unique<ReportPluginDefinition>("Adjust", "4.28.0", senders, ReportSenders::k_adjust));
     BindCrashes(container);
-    FollowPlayTime(container);
-    FollowSignals(container);
+    BindReportSignals(container);
     SupplyStartupWork(container);
 }
 

@@ -65,8 +65,7 @@ struct ItemReceivedSignal {
     static constexpr const char* k_tokenAndShopFinal = "token_and_shop_final";
     static constexpr const char* k_tokenAndShopProgress = "token_and_shop_progress";
 
-    std::string Context;  // one of the above
-    std::string Type;
+    std::string Type;  // one of the above
     int CoinAdded = 0;
     std::string Item;
     int Quantity = 0;

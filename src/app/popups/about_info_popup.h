@@ -16,7 +16,6 @@ public:
 
     void Launch() override;
     bool IsClosableByUser() const override { return true; }
-    bool ShouldTriggerAnalytics() const override { return true; }
     std::string TryGetReasonForPopup() const override { return "launched_from_settings"; }
 
     void OnTermsPressed() { ShowRules(m_gdprService->OnTOSOpened, "T[TERMS]", "I[TERMS]"); }

@@ -16,7 +16,6 @@ public:
     AppUpdatePopup& SetSecondaryButtonAction(std::function<void()> action);
 
     bool IsClosableByUser() const override { return false; }
-    bool ShouldTriggerAnalytics() const override { return true; }
     void OnPrimaryButtonPressed();
     void OnSecondaryButtonPressed();
 

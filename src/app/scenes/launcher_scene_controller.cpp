@@ -1,5 +1,6 @@
 #include "app/scenes/launcher_scene_controller.h"
 
+#include "analytics/performance_monitor.h"
 #include "app/popups/app_update_popup.h"
 #include "core/log/configuration_builder.h"
 #include "core/log/debug_manager.h"
@@ -59,8 +60,14 @@ void LauncherSceneController::ShowSaveConflict(const SaveConflict& conflict, std
 
 void LauncherSceneController::OpenAppStore() { LogUtils::WarningLog("This machine has no store to open"); }
 
+void LauncherSceneController::PauseLoadTime() {
+    m_loadingMonitor->PauseLoad(PerformanceDefs::k_gameLoadTime);
+    m_loadingMonitor->LoadStarted(PerformanceDefs::k_conflictResolution);
+}
+
 void LauncherSceneController::CompleteConflictResolution() {
     using Core::Initialisation::InitialisationController;
+    m_loadingMonitor->LoadEnded(PerformanceDefs::k_conflictResolution);
     m_loadingMonitor->ResumeLoad(LoadingMonitor::k_gameLoadTime);
     m_initialisationController->TaskSequencer().TryComplete(
         InitialisationController::k_initPhaseConflictResolutionComplete);

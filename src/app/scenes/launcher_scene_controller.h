@@ -20,7 +20,7 @@ public:
     void ShowSaveConflict(const SaveConflict& conflict, std::function<void()> onTheirs,
                           std::function<void()> onMine) override;
     void OpenAppStore() override;
-    void PauseLoadTime() override { m_loadingMonitor->PauseLoad(LoadingMonitor::k_gameLoadTime); }
+    void PauseLoadTime() override;
     void CompleteConflictResolution() override;
 
 protected:

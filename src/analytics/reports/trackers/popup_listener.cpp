@@ -12,14 +12,13 @@ void KZRPopupListener::OnEvent(const EventNotifierArgs& args) {
     else OnClosed(**popup);
 }
 
-// A popup that comes back from under another one is still the same.
 void KZRPopupListener::OnShown(const AbstractPopupController& popup) {
     const std::string* name = m_names.NameOf(popup);
     if (!name || !popup.ShouldTriggerAnalytics()) return;
-    m_open.try_emplace(&popup, PopupShownSignal{.Context = m_context.GetCurrentSnapshot(),
-                                                .PopupName = *name,
-                                                .Type = popup.TryGetReasonForPopup(),
-                                                .AdvertAvailable = popup.IsAdOffered()});
+    m_open.insert_or_assign(&popup, PopupShownSignal{.Context = m_context.GetCurrentSnapshot(),
+                                                     .PopupName = *name,
+                                                     .Type = popup.TryGetReasonForPopup(),
+                                                     .AdvertAvailable = popup.IsAdOffered()});
 }
 
 void KZRPopupListener::OnClosed(const AbstractPopupController& popup) {

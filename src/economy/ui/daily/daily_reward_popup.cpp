@@ -1,5 +1,6 @@
 #include "economy/ui/daily/daily_reward_popup.h"
 
+#include "analytics/signals/event_signals.h"
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
 
 namespace Velmora {
@@ -34,7 +35,8 @@ void DailyRewardPopup::OnOkPressed() {
     GiftAwardPlaceholderPopup::EnqueueGift(*manager, {.rewards = {*reward},
                                                       .textKey = "T[DAILY_GIFT]",
                                                       .type = GiftAwardPopupType::DailyReward,
-                                                      .isCredited = true});
+                                                      .isCredited = true,
+                                                      .occasion = ItemReceivedSignal::k_dailyReward});
     Dismiss();
 }
 

@@ -1,11 +1,28 @@
 #include "economy/ui/gifts/gift_award_utils.h"
 
+#include "analytics/signals/event_signals.h"
+#include "engine/base/signal_bus.h"
 #include "engine/scene/scene.h"
 
 namespace Velmora {
 
+namespace {
+
+void Tell(const GiftAward& gift, engine::SignalBus& signals) {
+    if (gift.occasion.empty()) return;
+    for (const ItemInformation& reward : gift.rewards) {
+        signals.Fire(ItemReceivedSignal{.Type = gift.occasion,
+                                        .CoinAdded = reward.ItemID == ItemBankTypes::k_coin ? reward.Quantity : 0,
+                                        .Item = reward.ItemID,
+                                        .Quantity = reward.Quantity});
+    }
+}
+
+}  // namespace
+
 void GiftAwardUtils::Award(GiftAward gift, std::function<void()> onComplete) {
     engine::Container& container = engine::Scenes::Active().GetContainer();
+    Tell(gift, container.Get<engine::SignalBus>());
     GiftAwardController* ceremony = GiftAwardController::Create(gift.type);
     if (!ceremony) {
         // What was promised is given, seen or not.

@@ -25,6 +25,8 @@ struct GiftAward {
     bool isCredited = false;  // the player has it already
     // Where the box comes from, in the world; from beside the screen when nobody says.
     std::optional<engine::Vec3> startPosition = {};
+    // The occasion, as ItemReceivedSignal names it; empty when nobody counts it.
+    std::string occasion = {};
 };
 
 class GiftAwardUtils {

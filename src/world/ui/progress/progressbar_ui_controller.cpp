@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "analytics/signals/event_signals.h"
 #include "economy/ui/gifts/gift_award_utils.h"
 #include "engine/scene/template.h"
 #include "world/story/chapter_settings.h"
@@ -155,6 +156,7 @@ engine::Routine ProgressbarUIController::LaunchGiftPopup(std::vector<ItemInforma
     OnGiftAwardBegins.Raise();
     GiftAward gift{.rewards = rewards, .textKey = "T[PROGRESS_GIFT]", .type = type, .isCredited = true};
     gift.startPosition = startPosition;
+    gift.occasion = ItemReceivedSignal::k_midChapter;
     co_await engine::UntilDone([&](auto done) { GiftAwardUtils::Award(std::move(gift), done); });
     if (m_worldObjects) co_await m_worldObjects->PerformCeremonies(std::move(rewards));
     if (!isLast) OnGiftAwardEnds.Raise();

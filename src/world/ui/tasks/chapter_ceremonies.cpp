@@ -1,5 +1,6 @@
 #include "world/ui/tasks/chapter_ceremonies.h"
 
+#include "analytics/signals/event_signals.h"
 #include "core/scenes/cut_scene_scene_controller.h"
 #include "economy/ui/gifts/gift_award_utils.h"
 #include "engine/base/resources.h"
@@ -90,6 +91,7 @@ engine::Routine ChapterCeremonies::ShowRewards() {
     GiftAward gift{.rewards = rewards, .type = FindGiftTypeForProgress(), .isCredited = true};
     gift.startPosition = std::exchange(m_placeOfGift, {});
     gift.textKey = m_story.HasChapterToEnd() ? "T[CHAPTER_GIFT]" : "T[PROGRESS_GIFT]";
+    gift.occasion = m_story.HasChapterToEnd() ? ItemReceivedSignal::k_endOfChapter : ItemReceivedSignal::k_midChapter;
     co_await engine::UntilDone([&](auto done) { GiftAwardUtils::Award(std::move(gift), done); });
     co_await m_worldObjects.PerformCeremonies(rewards);
     m_eventNotifier.NotifyListeners("OnTaskMenuRewardEnded");

@@ -8,7 +8,6 @@ namespace Velmora {
 // ceremonies have banners instead (StoryHerald).
 class StoryPopup : public AbstractPopupController {
 public:
-    StoryPopup() { m_shouldTriggerAnalytics = true; }
     DESCRIBE(StoryPopup, (AbstractPopupController))
 };
 
