@@ -3,6 +3,7 @@
 #include "app/installers/project_installer.h"
 #include "app/startup/initialisation_controller.h"
 #include "app/startup/storage_messages.h"
+#include "debug/framework/debug_menu_service.h"
 #include "engine/app/frame.h"
 #include "engine/app/main_loop.h"
 #include "engine/base/device/crash_handler.h"
@@ -24,8 +25,10 @@ int Play(const RunOptions& options) {
     if (options.level) startup.StartWithLevel(*options.level);
     if (options.tutorials) startup.StartWithTutorials();
     // They show content that the start-up loads.
-    const bool isBehindLauncher = options.scene == "HiddenObjectScene" || options.scene == "WorldBuilderScene";
+    const bool isBehindLauncher =
+        options.scene == "HiddenObjectScene" || options.scene == "WorldBuilderScene" || options.scene == "DebugScene";
     if (isBehindLauncher) startup.StartWithScene("Scenes/" + options.scene);
+    if (options.debug) project.Get<Velmora::DebugMenuService>().OpenForThisRun();
     if (options.autoPlay) project.Get<Velmora::MatchThree::AutoPlayController::Settings>().enabled = true;
     const std::string firstScene = options.level || isBehindLauncher ? "LauncherScene" : "SplashScene";
     Scenes::Load("Scenes/" + (options.scene.empty() || isBehindLauncher ? firstScene : options.scene));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -32,6 +34,8 @@ public:
 
     // Throws for a gate that the settings don't know. One without conditions is open.
     bool IsLocked(const std::string& gateID) const;
+    // Testers hold some gates open or closed; none leaves a gate to its conditions.
+    std::function<std::optional<bool>(const std::string& gateID)> IsForcedLocked;
 
 private:
     GlobalRemoteSettingsProvider& m_remoteSettings;

@@ -1,11 +1,6 @@
 #pragma once
 
-#include <deque>
-#include <string>
-
-#include "engine/base/container.h"
-#include "engine/scene/component.h"
-#include "engine/ui/label.h"
+#include "engine/base/describe.h"
 
 namespace Velmora {
 
@@ -31,36 +26,10 @@ private:
     Settings& m_settings;
 };
 
-// Sets the pace of the game, and puts up what fault finders read over the picture as soon as the settings ask for it.
-class ApplicationController : public engine::IUpdatable {
+// Sets the pace of the game.
+class ApplicationController {
 public:
     explicit ApplicationController(ApplicationDataProvider& applicationDataProvider);
-    void Update() override;
-
-private:
-    ApplicationDataProvider& m_applicationDataProvider;
-    engine::Ref<engine::Component> m_readout;
-};
-
-// The frame rate and the last entries of the log, over everything else.
-class ApplicationReadout : public engine::Component {
-protected:
-    void OnCreated() override;
-    void Update() override;
-    void OnDestroyed() override;
-
-private:
-    static constexpr std::size_t k_lines = 14;
-    struct Entries;  // written from any thread
-
-    engine::Ref<engine::Label> m_frameRate;
-    engine::Ref<engine::Label> m_console;
-    engine::Inject<ApplicationDataProvider> m_applicationDataProvider;
-    std::shared_ptr<Entries> m_entries;
-    int m_listener = 0;
-    int m_frames = 0;
-    double m_countingSince = 0;
-    DESCRIBE(ApplicationReadout, (engine::Component), m_frameRate, m_console)
 };
 
 }  // namespace Velmora

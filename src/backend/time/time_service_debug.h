@@ -22,7 +22,7 @@ private:
     DESCRIBE(TimeOffsetUnitPanel, (engine::Component), m_label, Add, Subtract)
 };
 
-// Shows the trusted clock to testers, and lets them move it: by leaps, or by a speed. A page of the test scene.
+// Shows the trusted clock to testers, and lets them move it: by leaps, or by a speed. A page of the debug menu.
 class TimeServiceDebug : public engine::Component {
 public:
     void AddOffset(std::int64_t seconds);

@@ -8,7 +8,7 @@
 
 namespace Velmora {
 
-// Shows testers how well the backend can be reached, and lets them pretend otherwise. A page of the test scene.
+// Shows testers how well the backend can be reached, and lets them pretend otherwise. A page of the debug menu.
 class ConnectivityServiceDebug : public engine::Component {
 public:
     // The round-trip times in order, each with its retries.

@@ -193,7 +193,9 @@ void MatchGameStateProvider::PopulateGameStates() {
             State("MoveConveyor", {{always, "FillBoard"}}),
 
             State("PrepareHint", {{always, k_stateIDWaitForPlayerInput}}),
+            // The last move can be taken away meanwhile.
             State(k_stateIDWaitForPlayerInput, {{[this] { return m_winRequested.load(); }, k_stateIDLevelWon},
+                                                {isLost, k_stateIDLevelLostPlayOn},
                                                 {hasPreGameBoosts, "PreGameBoostsPreProcess"},
                                                 {receivedInput, "ProcessPlayerInput"}}),
             State("ProcessPlayerInput", {{always, "ResolveBoard"}}),

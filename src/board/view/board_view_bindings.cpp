@@ -11,9 +11,9 @@ void BindBoardView(engine::Container& container) {
     BindRecord<GridViewSettings>(container, "Settings/BoardLooks");
     BindRecord<CascadeAudioPlayer::Settings>(container, "Settings/CascadeAudio");
     container.Single<CascadeAudioPlayer>();
-    container.Single<GridDebugView>([](engine::Container& scene) {
+    container.Single<GridDebugView>([](engine::Container&) {
         return std::make_unique<GridDebugView>(
-            scene.Get<InputService>(), *engine::Resources::Record<GridDebugView::Settings>("Settings/GridDebugView"));
+            *engine::Resources::Record<GridDebugView::Settings>("Settings/GridDebugView"));
     });
     container.Single<GridViewControllerFactory>().As<IGridViewControllerFactory>();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/input/keyboard_claim.h"
 #include "engine/input/input.h"
 #include "engine/input/touch_router.h"
 #include "engine/scene/screen.h"
@@ -29,6 +30,7 @@ void InputService::Update() {
     if (!m_active) return LoseTouches();
 
     for (const std::string& key : engine::Input::PressedKeys()) {
+        if (KeyboardClaim::IsHeld()) break;
         if (key == "Escape") OnBackButtonPressedEvent.Raise();
         OnKeyPressedEvent.Raise(key);
     }

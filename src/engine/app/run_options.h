@@ -25,6 +25,7 @@ struct RunOptions {
     std::optional<int> level;
     bool autoPlay = false;   // the game makes the moves
     bool tutorials = false;  // begin with them also in a level or a scene
+    bool debug = false;      // with the menu for testers
     int width = 1920, height = 1080;
     bool hasSize = false;  // asked for, and not the usual one
     std::optional<Path> stats;

@@ -57,6 +57,8 @@ public:
 
     // Throws when the level can't be played.
     void RunLevel(engine::Object& parent);
+    // What the player is to find from now on, in this order.
+    void SetObjectives(std::vector<std::string> selection);
     // Gives up the level; the scene stays for whoever leads the player out of it.
     void QuitLevel();
 
@@ -85,7 +87,6 @@ public:
 
 private:
     void ChooseItems();
-    void SetObjectives(std::vector<std::string> selection);
     void StartScoring();
     void PrepareAccount(std::size_t itemsShown, std::size_t itemsToFind);
     void IntroduceLevel();

@@ -297,6 +297,12 @@ void MatchGameController::ForceLevelWin() {
     m_shouldResolve = true;
 }
 
+void MatchGameController::ForceLevelLose() {
+    if (m_isOver || !m_stateModel || !m_stateModel->MoveCount()) return;
+    m_stateModel->MoveCount()->AddMoves(-m_stateModel->MovesRemaining());
+    m_shouldResolve = true;
+}
+
 void MatchGameController::RequestHeroMode(std::function<void()> onComplete) {
     m_onHeroModeComplete = std::move(onComplete);
     m_isHeroModeActive = true;

@@ -103,8 +103,10 @@ public:
     void PlacePreGameBoosts(std::vector<std::string> boostIDs);
 
     void ContinueGameWithMoves(int numberOfMoves);
-    // For those who look for faults: the level is won as soon as the board rests.
+    // For those who look for faults: the level is over as soon as the board rests. One without a count of moves can't
+    // be lost.
     void ForceLevelWin();
+    void ForceLevelLose();
 
     // After a win, the moves that are left turn into special tokens that go off by themselves. The action runs once at
     // the end, which a tap brings about early.

@@ -308,4 +308,16 @@ void ChoicePicker::SaveCurrentDeployChoice() {
     m_eventNotifier->NotifyListeners("OnWorldEntityDeployed");
 }
 
+void ChoicePicker::PutUpFirstChoice(const std::string& nodeGroupID) {
+    const std::vector<ChoiceSetChoice> choices = m_choices.GetChoiceSetChoices(nodeGroupID);
+    const auto first = std::ranges::find_if(choices, [this](const ChoiceSetChoice& choice) {
+        return m_choices.GetChoiceVisibility(choice.ChoiceID) == WorldBuilderChoiceVisibility::VisibleUnlocked;
+    });
+    if (first == choices.end()) return;
+    m_choiceSetPreview.emplace(CreateChoiceSetPreview(nodeGroupID, false));
+    m_selectedChoice = *first;
+    UpdateWorldViewWithChoiceSetPreview(first->ChoiceID, false, [] {});
+    SaveCurrentDeployChoice();
+}
+
 }  // namespace Velmora

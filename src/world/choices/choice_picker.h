@@ -44,6 +44,8 @@ public:
     bool TryInitiateChoiceForNodeGroupID(const std::string& nodeGroupID);
     bool TryDeployCurrentSelectedChoice();
     void SaveCurrentDeployChoice();
+    // As if the player had taken the first look that is offered, and had seen it land.
+    void PutUpFirstChoice(const std::string& nodeGroupID);
     void OnDeployEnded() { m_isDeploying = false; }
     bool IsDeploying() const { return m_isDeploying; }
 

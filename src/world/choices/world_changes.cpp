@@ -106,12 +106,11 @@ bool WorldChanges::RemoveModelResource(const std::string& entityID) {
 void WorldChanges::RemoveEntityWithAnimation(const std::string& entityID, Callback onRemoved) {
     const auto remove = [this, entityID, onRemoved = std::move(onRemoved)] {
         RemoveModelResource(entityID);
-        if (m_overrideAnimationsForDebug) SaveWorldDeltasDataStore();
         if (onRemoved) onRemoved();
         m_eventNotifier.NotifyListeners("OnWorldEntityRemoved");
     };
     WorldEntityView* view = m_worldView.GetEntityView(entityID);
-    if (!view || m_overrideAnimationsForDebug) return remove();
+    if (!view) return remove();
     view->PlaySwapOutAnimation(remove);
 }
 

@@ -75,7 +75,6 @@ public:
     std::optional<std::string> TryGetPlotIDForNodeGroupID(const std::string& nodeGroupID) const;
 
     // --- for people who test the game
-    void EnableTaskAnimationOverride() { m_overrideAnimationsForDebug = true; }
     void DebugEnableRedeployOfAllChoices();
 
 private:
@@ -92,7 +91,6 @@ private:
     EventNotifier& m_eventNotifier;
     AudioDispatcher& m_audioDispatcher;
     bool m_stateChangedSinceLastSave = false;
-    bool m_overrideAnimationsForDebug = false;
 };
 
 }  // namespace Velmora

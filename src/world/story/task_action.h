@@ -37,6 +37,8 @@ class ITaskAction : public engine::Tracked {
 public:
     // Ends when the action is done; Result then tells whether the task may go on.
     virtual engine::Routine Invoke() = 0;
+    // Changes the world as playing it would, but at once and without a show. Most actions leave nothing behind.
+    virtual void ApplyAtOnce() {}
     virtual TaskActionType ActionType() const = 0;
     // The services of the scene in which it is played next.
     virtual void UpdateSceneParameters(const WorldBuilderSceneParameters& parameters) = 0;

@@ -3,23 +3,16 @@
 #include <algorithm>
 
 #include "board/resolution/grid_resolution_stage.h"
-#include "board/view/playback/mapped_time_model.h"
 
 namespace Velmora::Grid {
 
-GridDebugView::GridDebugView(InputService& inputService, Settings settings)
-    : m_inputService(inputService), m_settings(std::move(settings)) {
-    inputService.OnKeyPressedEvent.Add(this, &GridDebugView::OnKeyPressed);
+void GridDebugView::SetShowsConnections(bool isShown) {
+    m_settings.showingGridConnections = isShown;
+    Clear();
 }
 
-GridDebugView::~GridDebugView() { m_inputService.OnKeyPressedEvent.RemoveAll(this); }
-
-void GridDebugView::OnKeyPressed(const std::string& key) {
-    if (key.empty()) return;
-    if (key == m_settings.connectionsKey) m_settings.showingGridConnections ^= true;
-    else if (key == m_settings.gravityKey) m_settings.showingGravityMovement ^= true;
-    else if (key == m_settings.timesKey) MappedTimeModel::s_tellsWhy ^= true;
-    else return;
+void GridDebugView::SetShowsMovements(bool isShown) {
+    m_settings.showingGravityMovement = isShown;
     Clear();
 }
 

@@ -6,7 +6,6 @@
 #include "board/solvers/pattern_matcher.h"
 #include "board/view/playback/grid_view_action.h"
 #include "board/view/views/grid_view.h"
-#include "core/input/input_service.h"
 
 namespace Velmora::Grid {
 
@@ -17,21 +16,18 @@ public:
     struct Settings {
         engine::TemplateLink templateDebugConnection;  // points to the right, from the middle of a cell
         engine::TemplateLink templateDebugDirection;
-        // Which layers are shown; the keys switch them while the game runs.
         bool showingGridConnections = false;
         bool showingGravityMovement = false;
-        std::string connectionsKey;
-        std::string gravityKey;
-        std::string timesKey;  // lets the log tell what each piece waits for
         DESCRIBE(Settings, (), templateDebugConnection, templateDebugDirection, showingGridConnections,
-                 showingGravityMovement, connectionsKey, gravityKey, timesKey)
+                 showingGravityMovement)
     };
 
-    GridDebugView(InputService& inputService, Settings settings);
-    ~GridDebugView();
-    GridDebugView(const GridDebugView&) = delete;
-    GridDebugView& operator=(const GridDebugView&) = delete;
+    explicit GridDebugView(Settings settings) : m_settings(std::move(settings)) {}
 
+    bool ShowsConnections() const { return m_settings.showingGridConnections; }
+    void SetShowsConnections(bool isShown);
+    bool ShowsMovements() const { return m_settings.showingGravityMovement; }
+    void SetShowsMovements(bool isShown);
     bool IsShowing() const { return m_settings.showingGridConnections || m_settings.showingGravityMovement; }
     // In the place of what was drawn before.
     void Draw(const GridResolutionStage& stage, const GridView& board);
@@ -42,14 +38,12 @@ public:
     }
 
 private:
-    void OnKeyPressed(const std::string& key);
     void DrawConnections(const GridResolutionStage& stage, const GridView& board);
     void DrawPattern(const MatchData& pattern, const GridView& board);
     void DrawMovements(const GridResolutionStage& stage, const GridView& board);
     void AddMarker(const engine::TemplateLink& marker, const GridView& board, GridIndex index, Direction direction,
                    float scale);
 
-    InputService& m_inputService;
     Settings m_settings;
     std::vector<engine::Ref<engine::Object>> m_markers;
     const GridResolutionStage* m_drawnStage = nullptr;  // only to compare

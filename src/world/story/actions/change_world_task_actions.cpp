@@ -51,6 +51,7 @@ public:
         co_await UntilAllIsDone();
     }
     MentionedNames Mentions() const override { return {{NamedThing::Entity, m_entityID}}; }
+    void ApplyAtOnce() override { m_scene.changes->RemoveModelResource(m_entityID); }
 
 private:
     std::string m_entityID;
@@ -71,6 +72,9 @@ public:
         for (const std::string& entityID : m_entityIDs) names.push_back({NamedThing::Entity, entityID});
         return names;
     }
+    void ApplyAtOnce() override {
+        for (const std::string& entityID : m_entityIDs) m_scene.changes->RemoveModelResource(entityID);
+    }
 
 private:
     std::vector<std::string> m_entityIDs;
@@ -89,6 +93,7 @@ public:
     MentionedNames Mentions() const override {
         return {{NamedThing::Entity, m_entityID}, {NamedThing::Resource, m_resourceID}};
     }
+    void ApplyAtOnce() override { m_scene.changes->ReplaceModelResource(m_entityID, m_resourceID); }
 
 private:
     std::string m_entityID;
@@ -121,6 +126,11 @@ public:
         }
         for (const std::string& entityID : m_entityIDsToRemove) names.push_back({NamedThing::Entity, entityID});
         return names;
+    }
+    void ApplyAtOnce() override {
+        for (const auto& [entityID, resourceID] : m_entityIDReplaceEntityPairs)
+            m_scene.changes->ReplaceModelResource(entityID, resourceID);
+        for (const std::string& entityID : m_entityIDsToRemove) m_scene.changes->RemoveModelResource(entityID);
     }
 
 private:

@@ -46,6 +46,7 @@ public:
     MentionedNames Mentions() const override {
         return {{NamedThing::NodeGroup, m_nodeGroupID}, {NamedThing::Entity, m_focusCameraNodeID}};
     }
+    void ApplyAtOnce() override { m_scene.choices->PutUpFirstChoice(m_nodeGroupID); }
 
 private:
     void SubscribeToEvents() {

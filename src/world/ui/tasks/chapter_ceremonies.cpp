@@ -144,6 +144,7 @@ engine::Routine ChapterCeremonies::ShowEndOfEpisode(std::string episode) {
 }
 
 engine::Routine ChapterCeremonies::ShowEpisodeIntro() {
+    EpisodeCeremonyUtils::TestIntroRecapOnTaskListOpen = false;
     m_story.SetIntroShownForCurrentEpisode();
     m_story.RequestWriteProgressSaveDataToExternal(false);
     const std::string episode = m_story.CurrentEpisode();
@@ -187,8 +188,9 @@ std::string ChapterCeremonies::TitleOf(const std::string& episode) const {
 }
 
 bool EpisodeCeremonyUtils::ShouldShowIntroForCurrentEpisode(const StoryProgressionManager& story, bool isRecap) {
-    return ShouldShowIntroForEpisodeIndex(story.GetCurrentEpisodeInformation().currentEpisode, isRecap) &&
-           !story.IntroShownForCurrentEpisode();
+    const int episode = story.GetCurrentEpisodeInformation().currentEpisode;
+    if (TestIntroRecapOnTaskListOpen) return episode >= k_minimumEpisodeIndexWithIntro;
+    return ShouldShowIntroForEpisodeIndex(episode, isRecap) && !story.IntroShownForCurrentEpisode();
 }
 
 }  // namespace Velmora

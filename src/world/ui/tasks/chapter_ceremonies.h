@@ -82,6 +82,9 @@ public:
     static constexpr int k_minimumEpisodeIndexWithIntro = 2;
     static constexpr int k_minimumEpisodeIndexForIntroRecap = 5;
 
+    // For testers: the next opening of the task list shows the recap, from the second episode on.
+    static inline bool TestIntroRecapOnTaskListOpen = false;
+
     // At the change of episode, or, as a recap, when the player opens the task list.
     static bool ShouldShowIntroForEpisodeIndex(int index, bool isRecap) {
         return index >= (isRecap ? k_minimumEpisodeIndexForIntroRecap : k_minimumEpisodeIndexWithIntro);

@@ -1,0 +1,200 @@
+#include "content/dlc/debug/download_report.h"
+#include "debug/framework/debug_clock.h"
+#include "debug/framework/debug_menu_items.h"
+#include "events/timed/triggerable_event_controller.h"
+
+namespace Velmora {
+
+namespace {
+
+// Everything that is on for a while: whether it is, and until when. The clock can be moved to where something happens.
+class TriggerablesPage : public DebugPage {
+public:
+    TriggerablesPage(TriggerableEventController& events, DebugClock& clock) : m_events(events), m_clock(clock) {}
+
+    void Populate(DebugMenuItems& items) override {
+        items.BeginRow();
+        items.AddText([this] { return "Current Time is " + m_clock.Now().ToText(); });
+        items.AddButton("Look at all anew", [this] { m_events.Initialise(); });
+        for (const auto& [key, event] : m_events.DataManager().TriggeringRemoteData().TriggerableEventData)
+            AddEvent(items, key);
+    }
+
+private:
+    void AddEvent(DebugMenuItems& items, const std::string& key) {
+        items.BeginRow();
+        items.AddText([this, key] {
+            return fmt::format("{} ({}): {}", key, engine::EnumName(m_events.GetItemType(key)), StateOf(key));
+        });
+        items.AddButton("Start", [this, key] { m_events.TryActivateItem(key, m_events.GetItemType(key)); });
+        items.AddButton("To its next turn", [this, key] { GoToNextTurn(key); });
+        items.AddButton("End", [this, key] {
+            if (m_events.IsItemActive(key)) m_events.RequestClosureOfActiveItem(key);
+        });
+    }
+
+    std::string StateOf(const std::string& key) const {
+        if (m_events.IsItemActive(key)) {
+            const auto end = m_events.GetExpiryTime(key);
+            return end ? "on until " + end->ToText() : "on";
+        }
+        if (std::ranges::find(m_events.PendingItems(), key) != m_events.PendingItems().end()) return "may start";
+        const auto* saved = m_events.DataManager().TryGetSavedState(key);
+        const bool isResting = saved && saved->CooledDownTime && *saved->CooledDownTime > m_clock.Now();
+        return isResting ? "rests until " + saved->CooledDownTime->ToText() : "can't start now";
+    }
+
+    // A minute before it ends, or to the end of its rest.
+    void GoToNextTurn(const std::string& key) {
+        using namespace std::chrono_literals;
+        const auto* saved = m_events.DataManager().TryGetSavedState(key);
+        std::optional<DateTime> next;
+        if (m_events.IsItemActive(key)) {
+            if (const auto end = m_events.GetExpiryTime(key)) next = *end - 1min;
+        } else if (saved && saved->CooledDownTime) {
+            next = *saved->CooledDownTime;
+        }
+        if (!next || *next <= m_clock.Now()) return;
+        m_clock.GoTo(*next);
+        m_events.Initialise();
+    }
+
+    TriggerableEventController& m_events;
+    DebugClock& m_clock;
+};
+REGISTER_DEBUG_PAGE(TriggerablesPage);
+
+// Lists names, and shows what lies behind the chosen one.
+class EntriesPage : public DebugPage {
+public:
+    void Populate(DebugMenuItems& items) override {
+        const DownloadReport::Entries entries = Read();
+        if (entries.empty()) return items.AddLongText([] { return "There is nothing of this kind."; });
+        items.AddLongText([this] { return TextOfChosen(); });
+        items.AddFilter("Name");
+        items.BeginGrid();
+        for (const auto& [name, text] : entries) items.AddButton(name, [this, name = name] { m_chosen = name; });
+    }
+
+protected:
+    virtual DownloadReport::Entries Read() const = 0;
+
+private:
+    std::string TextOfChosen() const {
+        if (m_chosen.empty()) return {};
+        for (const auto& [name, text] : Read()) {
+            if (name == m_chosen) return name + " " + text;
+        }
+        return m_chosen + " is gone";
+    }
+
+    std::string m_chosen;
+};
+
+// The settings as they hold now.
+class RemoteSettingsPage : public EntriesPage {
+public:
+    explicit RemoteSettingsPage(RemoteSettingsService& settings) : m_settings(settings) {}
+
+    void Populate(DebugMenuItems& items) override {
+        items.BeginRow();
+        items.AddButton("Fetch now", [this] { m_settings.RefreshSettingsFromContentEngine(); });
+        EntriesPage::Populate(items);
+    }
+
+protected:
+    DownloadReport::Entries Read() const override { return DownloadReport::Settings(m_settings); }
+
+private:
+    RemoteSettingsService& m_settings;
+};
+REGISTER_DEBUG_PAGE(RemoteSettingsPage);
+
+// Events as the backend announces them. The clock can be moved before, into and behind each.
+class EventCatalogPage : public EntriesPage {
+public:
+    EventCatalogPage(const ContentEngineService& contentEngine, DebugClock& clock)
+        : m_contentEngine(contentEngine), m_clock(clock) {}
+
+    void Populate(DebugMenuItems& items) override {
+        for (const auto& [id, event] : m_contentEngine.ContentData().EventCatalog.Catalog) {
+            const auto start = DateTime::FromText(event.StartAt), end = DateTime::FromText(event.EndAt);
+            if (start && end) AddEvent(items, id, *start, *end);
+        }
+        EntriesPage::Populate(items);
+    }
+
+protected:
+    DownloadReport::Entries Read() const override { return DownloadReport::Events(m_contentEngine); }
+
+private:
+    void AddEvent(DebugMenuItems& items, const std::string& id, const DateTime& start, const DateTime& end) {
+        using namespace std::chrono_literals;
+        items.BeginRow();
+        items.AddText([=, this] {
+            const DateTime now = m_clock.Now();
+            const char* state = now < start ? "to come" : now < end ? "on" : "over";
+            return fmt::format("{}: {} ({} - {})", id, state, start.ToText(), end.ToText());
+        });
+        items.AddButton("Before", [=, this] { m_clock.GoTo(start - 1min); });
+        items.AddButton("During", [=, this] { m_clock.GoTo(start + 1min); });
+        items.AddButton("After", [=, this] { m_clock.GoTo(end + 1min); });
+    }
+
+    const ContentEngineService& m_contentEngine;
+    DebugClock& m_clock;
+};
+REGISTER_DEBUG_PAGE(EventCatalogPage);
+
+// What the operators have sent.
+class OverTheAirPage : public EntriesPage {
+public:
+    explicit OverTheAirPage(const ContentEngineService& contentEngine) : m_contentEngine(contentEngine) {}
+
+protected:
+    DownloadReport::Entries Read() const override { return DownloadReport::OverTheAir(m_contentEngine); }
+
+private:
+    const ContentEngineService& m_contentEngine;
+};
+REGISTER_DEBUG_PAGE(OverTheAirPage);
+
+// The files that come to the device while the game runs.
+class DownloadsPage : public DebugPage {
+public:
+    explicit DownloadsPage(DLCService& files) : m_files(files) {}
+
+    void Populate(DebugMenuItems& items) override {
+        items.AddLongText([this] { return fmt::format("{}", fmt::join(DownloadReport::ServiceStats(m_files), ", ")); });
+        items.AddLongText(
+            [this] { return fmt::format("{}", fmt::join(DownloadReport::GameContentManifestInfo(m_files), ", ")); });
+        for (const DownloadReport::FileRow& row : DownloadReport::Files(m_files)) AddFile(items, row.id);
+    }
+
+private:
+    void AddFile(DebugMenuItems& items, const std::string& id) {
+        items.BeginRow();
+        items.AddText([this, id] {
+            for (const DownloadReport::FileRow& row : DownloadReport::Files(m_files)) {
+                if (row.id == id)
+                    return fmt::format("{} {}, {}, {}, {}, {}", id, row.Percentage(), row.state, row.error, row.size,
+                                       row.priority);
+            }
+            return id + " is gone";
+        });
+        items.AddButton("Download", [this, id] { m_files.SetDLCFileDownloadPriority(id, 1); });
+        items.AddButton("Remove", [this, id] {
+            if (const auto file = m_files.GetDLCFile(id)) file->RequestUninstall();
+        });
+        items.AddButton("Forget its error", [this, id] {
+            if (const auto file = m_files.GetDLCFile(id)) file->ResetErrorState();
+        });
+    }
+
+    DLCService& m_files;
+};
+REGISTER_DEBUG_PAGE(DownloadsPage);
+
+}  // namespace
+
+}  // namespace Velmora

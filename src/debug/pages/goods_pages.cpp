@@ -1,0 +1,87 @@
+#include "core/persistence/clock/server_synced_time_service.h"
+#include "debug/framework/debug_menu_items.h"
+#include "economy/player/player.h"
+#include "economy/player/unlimited_inventory_items_processor.h"
+#include "economy/resources/cumulative_resource_controller.h"
+
+namespace Velmora {
+
+namespace {
+
+// Everything that can lie in the player's inventory, as much of it as the tester likes.
+class CurrencyPage : public DebugPage {
+public:
+    CurrencyPage(PlayerProvider& player, const ItemManagerProvider& items, UnlimitedInventoryItemsProcessor& unlimited,
+                 const ServerSyncedTimeService& time)
+        : m_inventory(player.Player().Inventory()), m_items(items), m_unlimited(unlimited), m_time(time) {}
+
+    void Populate(DebugMenuItems& items) override {
+        const ItemManager* manager = m_items.ItemManager();
+        if (!manager) return items.AddText("The player's goods aren't there before the game has started.");
+        for (const auto& item : manager->GetCatalogState()->DefinitionList) {
+            const std::string& id = item->ID;
+            const bool isTime = m_unlimited.ItemIsUnlimited(id);
+            items.BeginRow();
+            items.AddMultiStepItem(
+                id, isTime ? std::vector{60, 3600, 86400} : std::vector{1, 10, 100, 10000},
+                [this, id, isTime] { return isTime ? TimeLeft(id) : std::to_string(Quantity(id)); },
+                [this, id](int step) { ChangeCurrencyValue(id, step); });
+        }
+    }
+
+private:
+    int Quantity(const std::string& id) const { return m_inventory.TryGetItemQuantity(id).value_or(0); }
+
+    std::string TimeLeft(const std::string& id) const {
+        const TimeSpan left = m_unlimited.GetDateFromSecondsWithOffset(Quantity(id)) - m_time.UtcNow();
+        return FormatTimeSpan(std::chrono::floor<std::chrono::seconds>(std::max(left, TimeSpan::zero())));
+    }
+
+    void ChangeCurrencyValue(const std::string& id, int step) {
+        if (step > 0) m_inventory.AddItemToInventory(id, step, true);
+        else m_inventory.SubtractItemFromInventory(id, std::min(Quantity(id), -step), true);
+    }
+
+    PlayerInventory& m_inventory;
+    const ItemManagerProvider& m_items;
+    UnlimitedInventoryItemsProcessor& m_unlimited;
+    const ServerSyncedTimeService& m_time;
+};
+REGISTER_DEBUG_PAGE(CurrencyPage);
+
+// Hearts and energy by their own rules: up to the maximum, beyond it, and without end.
+class LivesPage : public DebugPage {
+public:
+    LivesPage(PlayerLivesController& lives, EnergyController& energy) : m_lives(lives), m_energy(energy) {}
+
+    void Populate(DebugMenuItems& items) override {
+        AddResource(items, "Lives", {1, 2}, m_lives);
+        AddResource(items, "Energy", {1, 10}, m_energy);
+    }
+
+private:
+    static void AddResource(DebugMenuItems& items, const std::string& name, std::vector<int> steps,
+                            CumulativeResourceController& resource) {
+        items.BeginRow();
+        items.AddMultiStepItem(
+            name, std::move(steps),
+            [&resource] {
+                const int quantity = resource.TryGetItemQuantityForResource().value_or(0);
+                return fmt::format("{}{}", quantity, resource.IsInfinite() ? " (infinite)" : "");
+            },
+            [&resource](int step) {
+                if (step > 0) resource.TryAwardResources(step);
+                else resource.TryDeductResources(-step);
+            });
+        items.AddButton("One beyond the limit", [&resource] { resource.AwardExtraResource(); });
+        items.AddButton("Infinite for a while", [&resource] { resource.TriggerUnlimitedResources(); });
+    }
+
+    PlayerLivesController& m_lives;
+    EnergyController& m_energy;
+};
+REGISTER_DEBUG_PAGE(LivesPage);
+
+}  // namespace
+
+}  // namespace Velmora

@@ -1,0 +1,246 @@
+#include "app/played_game.h"
+#include "core/popups/popup_manager.h"
+#include "core/scenes/transition_service.h"
+#include "debug/diagnostics/debug_locking_gate_overrides.h"
+#include "debug/framework/debug_menu_service.h"
+#include "economy/player/player.h"
+#include "engine/base/resources.h"
+#include "progression/locking_gate_service.h"
+#include "world/choices/world_builder_controller.h"
+#include "world/story/story_progression_manager.h"
+#include "world/story/task_manager.h"
+
+namespace Velmora {
+namespace {
+
+// A tester with the menu, in a game that has come home.
+struct DebugMenuTest : PlayedGame {
+    DebugMenuTest() {
+        Service().OpenForThisRun();
+        project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/WorldBuilderScene");
+        engine::Scenes::Load("Scenes/LauncherScene");
+        EXPECT_TRUE(ComeTo("WorldBuilderScene"));
+    }
+    DebugMenuService& Service() { return project.Get<DebugMenuService>(); }
+    DebugMenu& Menu() { return *Service().Window(); }
+    void Open(const std::string& page) {
+        Service().OnShowDebugMenu();
+        Menu().OpenPage(page);
+        Frame();
+    }
+    // False when the open page has no such button.
+    bool Press(const std::string& label) {
+        for (auto* button : Menu().GetObject().GetAll<engine::Button>(false)) {
+            const auto* text = button->GetObject().GetInChildren<engine::Label>();
+            if (!text || text->Text() != label) continue;
+            button->Click();
+            return true;
+        }
+        return false;
+    }
+    bool Shows(const std::string& text) {
+        return std::ranges::any_of(Menu().GetObject().GetAll<engine::Label>(false),
+                                   [&](const engine::Label* label) { return label->Text() == text; });
+    }
+    bool ComeTo(std::string_view scene) {
+        auto& transitions = project.Get<TransitionService>();
+        return PlayUntil([&] { return IsIn(scene) && transitions.IsAvailableToStartTransition(); });
+    }
+    template <class Service>
+    Service& InScene() {
+        return engine::Scenes::Active().GetContainer().Get<Service>();
+    }
+};
+
+TEST_F(DebugMenuTest, EveryPageOpensInEveryScene) {
+    const auto settings = engine::Resources::Record<DebugMenuSettings>(DebugMenuSettings::k_path);
+    const engine::LogCapture log;
+    for (const char* way : {"", "1 FirstCatch", "Default"}) {
+        if (*way) {
+            Open(std::string(way) == "Default" ? "Hidden objects" : "Levels");
+            ASSERT_TRUE(Press(way));
+            ASSERT_TRUE(ComeTo(std::string(way) == "Default" ? "HiddenObjectScene" : "MatchGameScene"));
+        }
+        for (const auto& button : Menu().Buttons()) {
+            Open(button->PageId());
+            for (int i = 0; i < 20; ++i) Frame();
+        }
+    }
+    EXPECT_THAT(log.Entries(), testing::IsEmpty());
+}
+
+TEST_F(DebugMenuTest, APageIsFoundByWhatLiesBelowIt) {
+    Service().OnShowDebugMenu();
+    const auto found = [this](const std::string& term) {
+        Menu().OnSearchTermUpdated(term);
+        std::vector<std::string> pages;
+        for (const auto& button : Menu().Buttons()) {
+            if (button->GetObject().IsActive()) pages.push_back(button->PageId());
+        }
+        return pages;
+    };
+    EXPECT_THAT(found("UPTIME"), testing::ElementsAre("Time"));
+    EXPECT_EQ(found("").size(), Menu().Buttons().size());
+    Menu().OpenPage("Trusted clock");
+    Menu().Back();
+    EXPECT_EQ(Menu().CurrentPageID(), "Time");
+    Menu().Back();
+    EXPECT_EQ(Menu().State(), DebugMenuState::LandingPage);
+}
+
+TEST_F(DebugMenuTest, ALevelCanBeWonAndLost) {
+    for (const char* end : {"Win", "Lose"}) {
+        Open("Levels");
+        ASSERT_TRUE(Press("4 BrokenCrates"));
+        Frame();
+        ASSERT_TRUE(ComeTo("MatchGameScene"));
+        ASSERT_TRUE(PlayUntil([this] { return Game() && Game()->InputEnabled && Game()->IsAtRest(); }));
+        Open("This match");
+        ASSERT_TRUE(Press(end));
+        const std::string popup = std::string(end) == "Win" ? "LevelCompletePopup" : "LevelLostPopup";
+        EXPECT_TRUE(PlayUntil([&] {
+            const AbstractPopupController* open = InScene<PopupManager>().CurrentPopup();
+            return open && open->GetObject().Name() == popup;
+        })) << end;
+    }
+}
+
+TEST_F(DebugMenuTest, AGateStaysAsItIsHeld) {
+    const auto& gates = project.Get<LockingGateService>();
+    ASSERT_TRUE(gates.IsLocked("Lock_Default_Locked"));
+    auto& overrides = project.Get<DebugLockingGateOverrides>();
+    overrides.ForceGateStatus("Lock_Default_Locked", DebugLockingGateOverrides::ForceStatus::ForceLocked);
+    overrides.ForceGateStatus("Lock_Default_Locked", DebugLockingGateOverrides::ForceStatus::ForceUnlocked);
+    EXPECT_FALSE(gates.IsLocked("Lock_Default_Locked"));
+    overrides.RemoveForce("Lock_Default_Locked");
+    EXPECT_TRUE(gates.IsLocked("Lock_Default_Locked"));
+}
+
+TEST_F(DebugMenuTest, GoodsNeverFallBelowNothing) {
+    Open("Goods");
+    auto& inventory = project.Get<PlayerProvider>().Player().Inventory();
+    const int coins = *inventory.TryGetItemQuantity("Coin");
+    ASSERT_TRUE(Press("+10000"));
+    EXPECT_TRUE(Shows(fmt::format("{} Coin", coins + 10000)));
+    ASSERT_TRUE(Press("-10000"));
+    ASSERT_TRUE(Press("-10000"));
+    EXPECT_TRUE(Shows("0 Coin"));
+}
+
+TEST_F(DebugMenuTest, TheStoryCanBeSetToAnyTaskAndBack) {
+    const auto stateOf = [this](const std::string& task) {
+        return InScene<StoryProgressionManager>().TaskManager().GetTaskState(task);
+    };
+    const std::string fresh = InScene<WorldBuilderController>().GetCurrentResourceID("STOVE");
+    Open("Story");
+    // The fourth chapter's first task.
+    std::vector<engine::Button*> ways;
+    for (auto* button : Menu().GetObject().GetAll<engine::Button>(false)) {
+        const auto* text = button->GetObject().GetInChildren<engine::Label>();
+        if (text && text->Text() == "Play this next") ways.push_back(button);
+    }
+    ASSERT_GT(ways.size(), 11u);
+    ways[11]->Click();
+    Frame();
+    ASSERT_TRUE(ComeTo("WorldBuilderScene"));
+    EXPECT_EQ(InScene<StoryProgressionManager>().CurrentChapter(), "E02C01");
+    EXPECT_EQ(stateOf("T[E01C01T01_LIGHT_THE_STOVE]"), TaskState::Complete);
+    EXPECT_FLOAT_EQ(InScene<StoryProgressionManager>().GetCurrentChapterProgress(), 0.2f);
+
+    Open("Story");
+    ASSERT_TRUE(Press("None"));
+    ASSERT_TRUE(Press("Back"));
+    Frame();
+    ASSERT_TRUE(ComeTo("WorldBuilderScene"));
+    EXPECT_EQ(InScene<StoryProgressionManager>().CurrentChapter(), "E01C01");
+    EXPECT_EQ(stateOf("T[E01C01T01_LIGHT_THE_STOVE]"), TaskState::Incomplete);
+    EXPECT_EQ(InScene<WorldBuilderController>().GetCurrentResourceID("STOVE"), fresh);
+}
+
+// What code would have filled in is missing; even so nothing may break.
+TEST_F(DebugMenuTest, EveryPopupOpensAndCloses) {
+    Open("Popups");
+    std::vector<std::string> names;
+    for (auto* button : Menu().GetObject().GetAll<engine::Button>(false)) {
+        const auto* text = button->GetObject().GetInChildren<engine::Label>();
+        if (text && text->Text().find("Popup") != std::string::npos) names.push_back(text->Text());
+    }
+    auto& popups = InScene<PopupManager>();
+    for (const std::string& name : names) {
+        SCOPED_TRACE(name);
+        Open("Popups");
+        ASSERT_TRUE(Press(name));
+        for (int i = 0; i < 60; ++i) Frame();
+        EXPECT_TRUE(PlayUntil(
+            [&] {
+                AbstractPopupController* popup = popups.CurrentPopup();
+                if (popup && !popup->IsDismissing()) popup->Dismiss();
+                return !popup;
+            },
+            5));
+    }
+}
+
+// Operators can open the menu from afar.
+struct DebugDoorTest : PlayedGame, IRemoteSettingsSource {
+    std::optional<std::vector<RemoteSettingsBlock>> UpdateAndGetBlocks() override {
+        return std::vector<RemoteSettingsBlock>{{DebugMenuOTASettings::k_typeAndVersion, sent}};
+    }
+    void Send(const std::string& settings) {
+        sent = engine::ParseJson(settings, "test");
+        sent["TypeAndVersion"] = DebugMenuOTASettings::k_typeAndVersion;
+        sent["Priority"] = 1;
+        remote.RefreshSettingsFromContentEngine();
+    }
+    // The window's text field, and its return key.
+    void GivePassword(const std::string& password) {
+        auto* field = service.Window()->GetObject().FindChild("Password/PasswordField")->Get<engine::TextInput>();
+        field->SetText(password);
+        service.Window()->SubmitPassword();
+    }
+    bool IsOpen() { return service.Window()->GetObject().IsActive(); }
+
+    engine::JsonValue sent = engine::JsonValue::object();
+    RemoteSettingsService remote{this};
+    GlobalRemoteSettingsProvider provider{&remote};
+    DebugMenuService service{provider, project.Get<engine::Preferences>(), project.Get<GestureService>()};
+};
+
+TEST_F(DebugDoorTest, IsShutUnlessSomebodyOpensIt) {
+    service.OpenWhenEnabled();
+    EXPECT_FALSE(service.IsThere());
+    service.OnShowDebugMenu();
+}
+
+TEST_F(DebugDoorTest, OpensForThePasswordAndRemembersIt) {
+    Send(R"({"enabled": true, "password": "gull", "numClicksToOpen": 3})");
+    service.OpenWhenEnabled();
+    ASSERT_TRUE(service.IsThere());
+    service.OnShowDebugMenu();
+    EXPECT_EQ(service.Window()->State(), DebugMenuState::PasswordSection);
+    GivePassword("Gull");
+    EXPECT_FALSE(IsOpen());
+    service.OnShowDebugMenu();
+    GivePassword("gull");
+    EXPECT_EQ(service.Window()->State(), DebugMenuState::LandingPage);
+    service.CloseDebugMenu();
+    service.OnShowDebugMenu();
+    EXPECT_EQ(service.Window()->State(), DebugMenuState::LandingPage);
+    service.Window()->Hide();
+    service.OnShowDebugMenu();
+    EXPECT_EQ(service.Window()->State(), DebugMenuState::PasswordSection);
+    // Shut from afar while it is open.
+    Send(R"({"enabled": false})");
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(DebugDoorTest, AnEmptyPasswordOpensNothing) {
+    Send(R"({"enabled": true})");
+    service.OpenWhenEnabled();
+    service.OnShowDebugMenu();
+    GivePassword("");
+    EXPECT_FALSE(IsOpen());
+}
+
+}  // namespace
+}  // namespace Velmora
