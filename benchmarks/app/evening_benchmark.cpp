@@ -101,7 +101,7 @@ private:
         if (place == "home") return Open("WorldBuilderScene");
         if (place == "hub") return engine::Scenes::Active().GetContainer().Get<HomeTasks>().PresentTaskList();
         if (std::isdigit(static_cast<unsigned char>(place[0]))) {
-            m_project.Get<ILevelMenu>().Play(std::stoi(place));
+            m_project.Get<ILevelMenu>().Play({.level = std::stoi(place)});
         } else if (place.find('/') != std::string::npos) {
             Open("DialogueTestScene", nullptr, [place] {
                 for (const engine::Object* root : engine::Scenes::Active().Roots()) {

@@ -113,7 +113,7 @@ TEST_F(Shop, OffersAParcelToWhoIsStuck) {
     auto& models = project.Get<GameDataModelProvider>();
     auto& level = project.Get<MatchThree::LevelConfigurationDataProvider>();
     level.SetLevelIndex(3);
-    models.GetOrRegisterForCurrentPlayer<MatchThree::Match3LevelStatsDataModel>()
+    models.GetOrRegisterForCurrentPlayer<Match3LevelStatsDataModel>()
         .Map["Standard"][level.LevelID()]
         .NumberFails = 3;
     comeHome();

@@ -20,7 +20,6 @@ struct Refills : GameWithPlayer {
     Refills() {
         project.Instance(pastime).As<IWaitingPastime>();
         signals.Declare<CurrencySpentSignal>();
-        project.Instance(signals);
         popups = engine::Instantiate<PopupManager>("Prefabs/UI/PopupLayer");
         project.Start();
         Play(0.1);
@@ -30,7 +29,7 @@ struct Refills : GameWithPlayer {
         return popup.GetObject().FindChild(std::string("Panel/Content/") + part)->Get<engine::Label>()->Text();
     }
     Pastime pastime;
-    engine::SignalBus signals;
+    engine::SignalBus& signals = project.Get<engine::SignalBus>();
     PopupManager* popups = nullptr;
 };
 

@@ -251,6 +251,7 @@ TEST_F(Purchases, StayOpenUntilTheyAreStored) {
     Game game;
     game.EnablePurchases();
     const auto isOpen = [] {
+        engine::PlayerFiles::WriteDue();
         const auto ledger = engine::Files::Read(engine::Folders::Persistent() / "PracticeShop.json");
         return ledger && engine::FromJson<PracticeLedger>(engine::ParseJson(*ledger, "ledger")).open.size() == 1;
     };

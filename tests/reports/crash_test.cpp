@@ -28,8 +28,8 @@ TEST(CrashTest, LeavesNamesAndTheLastWordsEvenWhenTheStackIsFull) {
         engine::CrashHandler::Install(file);
         engine::CrashHandler::SetVersion("1.2.3");
         engine::Log::Info("The tide is coming in");
-        volatile int none = 0;
-        ::_exit(CountBarnacles(&none));
+        volatile int first = 0;
+        ::_exit(CountBarnacles(&first));
     }
     int status = 0;
     ::waitpid(game, &status, 0);

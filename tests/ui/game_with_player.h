@@ -1,5 +1,6 @@
 #pragma once
 
+#include "analytics/signals/declare_signals.h"
 #include "content/content_bindings.h"
 #include "core/persistence/settings/global_remote_settings_provider.h"
 #include "core/utils/event_notifier.h"
@@ -18,6 +19,8 @@ struct GameWithPlayer : UIFixture {
         project.Single<PlayerStateController>();
         project.Single<GameDataModelProvider>();
         project.Single<EventNotifier>();
+        project.Single<engine::SignalBus>([](engine::Container&) { return std::make_unique<engine::SignalBus>(); });
+        DeclareAnalyticsSignals(project.Get<engine::SignalBus>());
         project.Single<RemoteSettingsService>(
             [](engine::Container&) { return std::make_unique<RemoteSettingsService>(); });
         project.Single<GlobalRemoteSettingsProvider>();

@@ -26,14 +26,14 @@ struct PlayerScoresModel {
     DESCRIBE(PlayerScoresModel, (), scores, clan)
 };
 
-struct LeaderboardModel {
+struct ListedLeaderboardModel {
     std::string id, game_code;
-    DESCRIBE(LeaderboardModel, (), id, game_code)
+    DESCRIBE(ListedLeaderboardModel, (), id, game_code)
 };
 struct LeaderboardsListModel {
     static constexpr std::string_view k_contentType = "application/vnd.velmora.player-scores.leaderboard-list.v1+json";
 
-    std::vector<LeaderboardModel> leaderboards;
+    std::vector<ListedLeaderboardModel> leaderboards;
     DESCRIBE(LeaderboardsListModel, (), leaderboards)
 };
 struct LeaderboardMetadataModel {

@@ -155,7 +155,6 @@ public:
     void Populate(DebugMenuItems& items) override {
         items.BeginGrid();
         items.AddText([this] { return fmt::format("The save was {}", StateText()); });
-        items.AddText([this] { return m_saves.IsSaving() ? "Saving ..." : "Nothing is being saved"; });
         items.AddText(
             [] { return engine::PlayerFiles::IsWriteDue() ? "The disk has not taken all" : "All is on the disk"; });
         items.BeginGrid();

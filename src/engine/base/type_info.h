@@ -152,7 +152,8 @@ std::string NameInData(std::string_view field) {
 template <class T>
 const TypeInfo& TypeOf() {
     static_assert(Described<T>, "the class lacks its DESCRIBE line");
-    static const TypeInfo info = [] {
+    // Never destroyed: a worker may still write while the program ends.
+    static const TypeInfo& info = *new TypeInfo([] {
         TypeInfo type;
         type.SetName(typeid(T));
         if constexpr (requires { T::k_typeName; }) type.m_name = T::k_typeName;
@@ -178,7 +179,7 @@ const TypeInfo& TypeOf() {
                                       &detail::CallMethod<T, decltype(function)::pointer>});
         });
         return type;
-    }();
+    }());
     return info;
 }
 

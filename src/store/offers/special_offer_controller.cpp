@@ -97,9 +97,8 @@ bool SpecialOfferController::TryTriggerOffer(const std::string& key) {
 void SpecialOfferController::OnGranting(const GrantedPurchase& bought) {
     const std::string& purchasableID = bought.information.purchaseableIdentifier;
     auto* purchases = m_dataModels.GetForCurrentPlayer<IAPUserData>();
-    const auto* progress = m_items.DataManager().SaveData();
-    if (bought.isRestored || !purchases || !progress) return;
-    for (const TriggerableEventProgressInfo& run : progress->ProgressInfos) {
+    if (bought.isRestored || !purchases) return;
+    for (const TriggerableEventProgressInfo& run : m_items.DataManager().SaveData().ProgressInfos) {
         const auto* item = m_items.DataManager().Find(run.Identifier);
         if (item && GetPurchasableID(item->TriggerableIdentifier) == purchasableID)
             purchases->IncrementPurchaseCount(purchasableID, run.InstanceId);

@@ -43,7 +43,7 @@ Service::Answer<engine::OrderedMap<std::string, std::string>> Service::GetLeader
     const auto fetching =
         Fetch<LeaderboardsListModel>(Route(RouteKeys::GetLeaderboards, MethodType::GET, "/player-scores/leaderboards"));
     const auto response = co_await fetching;
-    co_return ToMap(response.Data.leaderboards, &LeaderboardModel::id, &LeaderboardModel::game_code, response);
+    co_return ToMap(response.Data.leaderboards, &ListedLeaderboardModel::id, &ListedLeaderboardModel::game_code, response);
 }
 
 Service::Answer<LeaderboardMetadataModel> Service::GetLeaderboardMetadata(const std::string& url) {
