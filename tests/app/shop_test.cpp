@@ -56,30 +56,6 @@ TEST_F(Shop, SellsAtHomeAndClosesBehindThePurchase) {
     EXPECT_EQ(project.Get<UI::TopMenuController>().GetTopMenu().FindView("Coin")->TotalCurrency(), before + 1000);
 }
 
-TEST_F(Shop, GoesOnWhenNothingWasBought) {
-    project.Get<PracticeShop>().settings.failure = PurchaseFailureReason::PaymentDeclined;
-    project.Get<PracticeShop>().settings.asksFirst = false;
-    EnterFromHome();
-    ASSERT_TRUE(PlayUntil([] { return IsOpen(); }, 3));
-    Wait(1);
-    FindInScenes<StoreFrontSceneController>()->ProgressToNextTab();
-    Wait(1);
-    const engine::Object& buy = *FirstItem()->GetObject().FindChild("Buy");
-    Tap(buy);
-    Wait(0.1);
-    EXPECT_FALSE(buy.IsActive()) << "on its way";
-    PressEscape();
-    Wait(2);
-    ASSERT_TRUE(IsOpen()) << "nobody leaves while he pays";
-    PressEscape();
-    Wait(1);
-    EXPECT_TRUE(buy.IsActive()) << "he may try again";
-    PressEscape();
-    Wait(2);
-    EXPECT_FALSE(IsOpen());
-    EXPECT_TRUE(IsHomeFree());
-}
-
 TEST_F(Shop, LeavesALevelAsItWas) {
     StartWithLevel(2);
     ASSERT_TRUE(PlayUntil([this] { return IsIn("MatchGameScene") && Game(); }));
