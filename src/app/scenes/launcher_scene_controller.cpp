@@ -15,11 +15,14 @@ namespace Velmora {
 REGISTER_COMPONENT(LauncherSceneController);
 
 void LauncherSceneController::OnCreated() {
-    DebugManager::Initialise(ConfigurationBuilder()
-                                 .AddAppender("EngineAppender", std::make_shared<EngineAppenderDefinition>())
-                                 .SetRootLogLevel(LogLevel::Info)
-                                 .AttachAppenderToRoot("EngineAppender")
-                                 .BuildXml());
+    DebugManager::Initialise(
+        ConfigurationBuilder()
+            .AddAppender("EngineAppender", std::make_shared<EngineAppenderDefinition>())
+            .SetRootLogLevel(LogLevel::Info)
+            .SetLogLevelForType("Velmora.Http.HttpRequestDebug", LogLevel::Verbose)
+            .SetLogLevelForType("Velmora.Core.ConnectivityService.ConnectivityService", LogLevel::Verbose)
+            .AttachAppenderToRoot("EngineAppender")
+            .BuildXml());
     m_settings = std::make_unique<SceneRemoteSettingsDataProvider>(*m_remoteSettings);
     m_conflictResolution =
         std::make_unique<ConflictResolutionInitilisation>(m_conflictBackend.Find(), *this, *m_settings);
