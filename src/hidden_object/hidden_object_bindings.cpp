@@ -18,7 +18,6 @@ void BindHiddenObject(engine::Container& container) {
     auto prerequisites = std::make_unique<PrerequisiteGroup>();
     prerequisites->Add<HiddenObjectLevelReachedPrerequisite>(PrerequisiteType::HiddenObjectMasteryLevel);
     container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
-    container.Get<engine::SignalBus>().Declare<HogAccountSignal>();
     container.Single<HOGLevelLibrary>();
     container.Single<HOGManager>();
     container.Single<EventBasedHOGReplayDataProvider>();
