@@ -95,13 +95,19 @@ protected:
         }
         ASSERT_TRUE(isOver());
     }
+    // What the server answers with may change only when nobody is being answered any more.
+    void LetVisitorsGo() const {
+        for (int i = 0; i < 2000 && server.now > 0; ++i) std::this_thread::sleep_for(1ms);
+    }
     WebAnswer Ask(WebRequest request) {
         if (request.url.empty()) request.url = server.Url("/");
         const auto task = Web::Send(std::move(request));
         PlayUntil([&task] { return task.IsDone(); });
+        LetVisitorsGo();
         return task.IsDone() ? task.Result() : WebAnswer();
     }
     void AlwaysAnswer(std::string text) {
+        LetVisitorsGo();
         server.answer = [text = std::move(text)](const auto&, const auto& visitor) { visitor.Say(text); };
     }
     std::string Stored() const { return Files::Read(file).value_or("none"); }
