@@ -263,7 +263,7 @@ void KeepDue(const Group& left) {
 // Writes what is due. True when nothing of it is left.
 bool WriteOnce() {
     std::vector<TaskSource<bool>> waiting;
-    bool isStored = false;
+    bool isStored = true;
     {
         const std::lock_guard disk(s_diskMutex);
         {
@@ -272,9 +272,12 @@ bool WriteOnce() {
             s_underWay = std::exchange(s_due, {});
             waiting = std::exchange(s_waiting, {});
         }
-        const Group left = WriteAll(s_underWay);
-        isStored = left.empty();
-        KeepDue(left);
+        // A late worker finds nothing left, and may find the game's folders gone as well.
+        if (!s_underWay.empty()) {
+            const Group left = WriteAll(s_underWay);
+            isStored = left.empty();
+            KeepDue(left);
+        }
     }
     // In a later frame: nobody expects others to go on while he waits for the disk.
     if (!waiting.empty()) {
