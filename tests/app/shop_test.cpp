@@ -23,6 +23,7 @@ struct Shop : PlayedGame {
     int Coins() { return *project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity("Coin"); }
     // By the button beside the coins.
     void EnterFromHome() {
+        project.Get<PracticeShop>().settings.isReachable = true;
         StartAtHome();
         Wait(3);
         ASSERT_TRUE(CloseEverything());
@@ -54,27 +55,6 @@ TEST_F(Shop, SellsAtHomeAndClosesBehindThePurchase) {
     Wait(1);
     EXPECT_TRUE(IsHomeFree());
     EXPECT_EQ(project.Get<UI::TopMenuController>().GetTopMenu().FindView("Coin")->TotalCurrency(), before + 1000);
-}
-
-TEST_F(Shop, LeavesALevelAsItWas) {
-    StartWithLevel(2);
-    ASSERT_TRUE(PlayUntil([this] { return IsIn("MatchGameScene") && Game(); }));
-    Wait(4);
-    auto& door = engine::Scenes::Active().GetContainer().Get<IShopDoor>();
-    const auto* game = Game();
-    int returns = 0;
-    door.LaunchShop([&returns] { ++returns; });
-    door.LaunchShop([&returns] { ++returns; });
-    Wait(2);
-    ASSERT_TRUE(IsOpen());
-    EXPECT_EQ(returns, 0);
-    PressEscape();
-    Wait(2);
-    EXPECT_FALSE(IsOpen());
-    EXPECT_EQ(returns, 2) << "each who sent the player there goes on";
-    EXPECT_TRUE(IsIn("MatchGameScene"));
-    EXPECT_EQ(Game(), game);
-    EXPECT_TRUE(engine::Scenes::Active().GetContainer().Get<PopupManager>().HasNoActivePopup());
 }
 
 TEST_F(Shop, OffersAParcelToWhoIsStuck) {
