@@ -70,8 +70,12 @@ TEST_F(EventProgress, AGoalThatIsReachedStaysSoAndPaysOnce) {
     Refresh(game);
     KZREvent& event = *game.Find();
     event.Inbox().ConsumeAllNotifications();
+    int saves = 0;
+    game.events.ProgressedEvent.Add(this, [&saves] { ++saves; });
     Collect(&event, 5);
+    EXPECT_EQ(std::exchange(saves, 0), 1) << "a game that is killed now must not lose them";
     game.events.UpdateEvents();
+    EXPECT_EQ(std::exchange(saves, 0), 2) << "a goal and a reward";
     event.GetComponentProxyByType<ComponentProxyCollectableItems>()->ConsumeItemById("Buoy", 9);
     game.events.UpdateEvents();
 
@@ -80,9 +84,11 @@ TEST_F(EventProgress, AGoalThatIsReachedStaysSoAndPaysOnce) {
     EXPECT_TRUE(boat.IsClaimable());
     EXPECT_FALSE(cup.IsClaimable()) << "a rule that makes no sense never holds";
     EXPECT_EQ(event.Inbox().GetPendingNotifications(Notification::k_goalComplete).size(), 1u);
+    saves = 0;
     EXPECT_TRUE(boat.Claim());
     EXPECT_FALSE(boat.Claim());
     game.events.UpdateEvents();
+    EXPECT_EQ(saves, 1);
     EXPECT_FALSE(boat.IsClaimable());
     EXPECT_FALSE(cup.Claim());
 }

@@ -19,7 +19,7 @@ TEST_F(EventReportTest, TellsTestersWhereAnEventIs) {
     EXPECT_EQ(EventReport::Timer(&event, event.EndTime() - std::chrono::hours(28)), "Ends In: 1.04:00:00");
     EXPECT_THAT(EventReport::Overview(event, event.EndTime()), Contains("Remaining till start: 00:00:00"));
     EXPECT_THAT(EventReport::Criteria(event), Contains("Required Level: N/A"));
-    EXPECT_EQ(EventReport::LevelGroups(event), EventReport::Lines{"N/A"});
+    EXPECT_EQ(EventReport::LevelGroups(event), EventReport::Lines{"Level Groups: N/A"});
     EXPECT_EQ(EventReport::CollectableItems(event).at(0).text, "Id: Buoy - Amount: 4");
     EXPECT_THAT(EventReport::Goals(event),
                 testing::ElementsAre("Goal: 'ten-buoys' - (Incomplete)",

@@ -24,6 +24,9 @@ public:
     EventService(GameManagerService& gameManagerService, ContentEngineService& contentEngineService,
                  TimeService& timeService, DLCService& dlcService);
 
+    // The player has got on in an event, which ought to be saved.
+    engine::Event<> ProgressedEvent;
+
     // Takes the newest catalogue. A new event appears once all its files are here.
     void RefreshEventsFromContentEngine() override;
     // One step of every event's course.

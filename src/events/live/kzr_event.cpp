@@ -91,6 +91,8 @@ engine::SpriteRef KZREvent::GetSpriteAsset(const std::string& rel) const {
 
 EventSavedData& KZREvent::SavedData() const { return m_service.PlayerState().GetOrCreateEventData(m_id); }
 
+void KZREvent::NoteProgress() const { m_service.ProgressedEvent.Raise(); }
+
 bool KZREvent::IsInCategory(EventStateCategory category) const {
     const FSMState* state = CurrentState();
     return state && state->Category == category;

@@ -99,6 +99,8 @@ public:
     T& GetSavedDataOfType() const {
         return SavedData().template GetSavedDataOfType<T>();
     }
+    // To be called after such a record has changed and mustn't be lost.
+    void NoteProgress() const;
     const InboxModule& Inbox() const { return m_inbox; }
     const ProgressModule& Progress() const { return m_progress; }
     bool AreAllGoalsComplete() const { return m_progress.AreAllGoalsComplete(); }

@@ -53,6 +53,23 @@ std::unique_ptr<Content::EventServiceAssetsMonitorService> WatchDownloads(engine
     return monitor;
 }
 
+// Takes what the player does in events into his save.
+class EventSaver {
+public:
+    EventSaver(EventService& events, const KZREventService& game, GameDataModelProvider& models) : m_events(events) {
+        events.ProgressedEvent.Add(this, [&game, &models] {
+            // Before that there is no save to write to.
+            if (game.IsReady()) models.RequestWriteProgressSaveDataToExternal("Live events");
+        });
+    }
+    ~EventSaver() { m_events.ProgressedEvent.RemoveAll(this); }
+    EventSaver(const EventSaver&) = delete;
+    EventSaver& operator=(const EventSaver&) = delete;
+
+private:
+    EventService& m_events;
+};
+
 void BindLiveEvents(engine::Container& container) {
     container.Single<EventCurrencyService>();
     container.Single<EventAdvertProvider>();
@@ -61,6 +78,7 @@ void BindLiveEvents(engine::Container& container) {
     container.Single<KZREventGMCKProvider>();
     container.Single<TutorialEvents>().As<Tutorial::ITutorialEvents>();
     container.Single<Content::EventServiceAssetsMonitorService>(WatchDownloads).AtStart();
+    container.Single<EventSaver>().AtStart();
 
     auto& work = container.Get<StartupWork>();
     work.CallAt("EventService", [&container] { container.Get<EventService>().RefreshEventsFromContentEngine(); });

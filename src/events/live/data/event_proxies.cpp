@@ -55,6 +55,7 @@ bool ComponentProxyCollectableItems::CollectItemById(const std::string& itemId, 
     int& collected = m_event.GetSavedDataOfType<SavedDataCollectedItems>().CollectedItems[itemId];
     collected =
         static_cast<int>(std::min<std::int64_t>(std::int64_t{collected} + amount, std::numeric_limits<int>::max()));
+    m_event.NoteProgress();
     return true;
 }
 
@@ -63,6 +64,7 @@ bool ComponentProxyCollectableItems::ConsumeItemById(const std::string& itemId, 
     int* collected = m_event.GetSavedDataOfType<SavedDataCollectedItems>().CollectedItems.Find(itemId);
     if (!collected) return false;
     *collected = static_cast<int>(std::max<std::int64_t>(std::int64_t{*collected} - amount, 0));
+    m_event.NoteProgress();
     return true;
 }
 

@@ -56,7 +56,7 @@ EventReport::Lines EventReport::Criteria(KZREvent& event) {
 
 EventReport::Lines EventReport::LevelGroups(KZREvent& event) {
     const auto* groups = event.GetComponentProxyByType<ComponentProxyLevelGroups>();
-    if (!groups) return {"N/A"};
+    if (!groups) return {"Level Groups: N/A"};
     Lines lines;
     for (const std::string& id : groups->LevelGroupIds()) {
         lines.push_back("Group Id: " + id);

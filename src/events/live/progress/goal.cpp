@@ -74,6 +74,7 @@ void Goal::Complete() const {
     if (!m_event->GetSavedDataOfType<SavedDataCompletedGoal>().CompletedGoals.insert(m_id).second) return;
     EventLog().Info("[EventGoal.Complete] - " + m_id);
     m_event->Inbox().AddNotification(m_id, Notification::k_goalComplete);
+    m_event->NoteProgress();
 }
 
 }  // namespace Velmora

@@ -46,6 +46,7 @@ void Reward::Update() const {
     if (!std::ranges::all_of(m_data.rules, [this](const auto& rule) { return IsSatisfied(rule); })) return;
     saved.Claimable.insert(m_id);
     m_event->Inbox().AddNotification(m_id, Notification::k_rewardClaimable);
+    m_event->NoteProgress();
 }
 
 bool Reward::IsClaimable() const {
@@ -60,6 +61,7 @@ bool Reward::Claim() const {
     saved.Claimable.erase(m_id);
     saved.Claimed.insert(m_id);
     m_event->Inbox().AddNotification(m_id, Notification::k_rewardClaimed);
+    m_event->NoteProgress();
     return true;
 }
 

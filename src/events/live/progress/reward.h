@@ -26,8 +26,7 @@ public:
     void Update() const;
     bool IsClaimable() const;
     bool IsClaimed() const;
-    // Notes that the player has it; true once only. Who claims it grants the credits and then asks for a save, all in
-    // one JointWrite.
+    // Notes that the player has it; true once only. Who claims it grants the credits, in the same JointWrite.
     bool Claim() const;
 
 private:
