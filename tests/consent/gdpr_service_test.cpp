@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
+#include "engine/base/storage/player_files.h"
 
 namespace Velmora {
 namespace {
@@ -27,6 +28,7 @@ TEST(GdprServiceTest, AsksAgainWhoAgreedBeforeTheGameReported) {
     GdprService service(records);
     service.SetDestinations(true, true);
     EXPECT_TRUE(service.GetTermsAndPolicyConsent());
+    engine::PlayerFiles::WriteDue();
     std::filesystem::remove_all(folder);
 }
 

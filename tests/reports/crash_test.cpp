@@ -23,8 +23,8 @@ TEST(CrashTest, LeavesNamesAndTheLastWordsEvenWhenTheStackIsFull) {
     const pid_t game = ::fork();
     if (game == 0) {
         engine::Log::SetPrintedLevel(engine::LogLevel::Warning);
-        const rlimit none{0, 0};
-        ::setrlimit(RLIMIT_CORE, &none);  // nobody wants the system's dump
+        const rlimit noDump{0, 0};
+        ::setrlimit(RLIMIT_CORE, &noDump);
         engine::CrashHandler::Install(file);
         engine::CrashHandler::SetVersion("1.2.3");
         engine::Log::Info("The tide is coming in");

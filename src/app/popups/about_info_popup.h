@@ -19,7 +19,9 @@ public:
     std::string TryGetReasonForPopup() const override { return "launched_from_settings"; }
 
     void OnTermsPressed() { ShowRules(m_gdprService->OnTOSOpened, "T[TERMS]", "I[TERMS]"); }
-    void OnPrivacyPolicyPressed() { ShowRules(m_gdprService->OnPPOpened, "T[PRIVACY]", "I[PRIVACY]"); }
+    void OnPrivacyPolicyPressed() {
+        ShowRules(m_gdprService->OnPPOpened, "T[PRIVACY]", m_gdprService->TextsForPlayer().privacy);
+    }
     void OnTargetedAdsChanged(bool isOn);
     void OnRestorePurchasesPressed();
 

@@ -48,14 +48,14 @@ public:
         m_hasBackend = hasBackend;
         m_sendsReports = sendsReports;
     }
-
-private:
     // The question, and the text about privacy behind it.
     struct Texts {
         const char* question;
         const char* privacy;
     };
     Texts TextsForPlayer() const;
+
+private:
     bool IsGiven(const std::string& category) const { return GetConsent(category) == ConsentType::Given; }
 
     ConsentRecords& m_records;

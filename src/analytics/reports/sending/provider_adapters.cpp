@@ -36,6 +36,7 @@ engine::JsonValue AsParameter(const EventValue& value) {
 }  // namespace
 
 void AmplitudeAdapter::SendEvent(const AnalyticsEvent& event) {
+    if (!m_sender.IsOpen()) return;
     Debug<AmplitudeAdapter>().InfoFormat("[Amplitude] Sending event {}.", event.Name);
     engine::JsonValue report = Report(event, ToJson);
     if (event.IapDetails) {
@@ -58,6 +59,7 @@ void AmplitudeAdapter::GdprOptOut(bool isOut) {
 }
 
 void AmplitudeAdapter::SetUserProperties(const UserProperties& properties) {
+    if (!m_sender.IsOpen()) return;
     Debug<AmplitudeAdapter>().Info("[Amplitude] settings user properties.");
     engine::JsonValue report = engine::JsonValue::object();
     for (const auto& [key, value] : properties) report[key] = value;
@@ -65,7 +67,7 @@ void AmplitudeAdapter::SetUserProperties(const UserProperties& properties) {
 }
 
 void AdjustAdapter::SendEvent(const AnalyticsEvent& event) {
-    if (event.AdjustToken.empty()) return;
+    if (event.AdjustToken.empty() || !m_sender.IsOpen()) return;
     Debug<AdjustAdapter>().InfoFormat("[Adjust] Sending event {}.", event.Name);
     engine::JsonValue report{{"token", event.AdjustToken}, {"time", UnixMilliseconds()}};
     if (event.IapDetails) {
@@ -82,6 +84,7 @@ void AdjustAdapter::GdprOptOut(bool isOut) {
 }
 
 void GoogleAnalyticsAdapter::SendEvent(const AnalyticsEvent& event) {
+    if (!m_sender.IsOpen()) return;
     if (!m_firebase.Initialised()) {
         return Debug<AnalyticsManager>().Warn(
             "[GoogleAnalytics] Impossible to send the event, Firebase Service is not initialised!");
