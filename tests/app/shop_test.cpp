@@ -7,6 +7,7 @@
 #include "played_game.h"
 #include "store/front/store_front_scene_controller.h"
 #include "store/offers/special_offer_popup.h"
+#include "store/purchase/ceremony/purchase_failed_popup.h"
 #include "store/purchase/ceremony/purchase_success_popup.h"
 #include "store/purchase/practice/practice_shop.h"
 #include "ui/currency/top_menu_controller.h"
@@ -23,18 +24,17 @@ struct Shop : PlayedGame {
     int Coins() { return *project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity("Coin"); }
     // By the button beside the coins.
     void EnterFromHome() {
-        project.Get<PracticeShop>().settings.isReachable = true;
         StartAtHome();
         Wait(3);
         ASSERT_TRUE(CloseEverything());
         const auto& coins = *project.Get<UI::TopMenuController>().GetTopMenu().FindView("Coin");
         Tap(*coins.GetObject().FindChild("More"));
     }
-    // The first thing on the shelf that is shown.
-    static StoreItemViewController* FirstItem() {
+    // The first thing on a shelf.
+    static StoreItemViewController* FirstItem(const char* shelf = "Picks") {
         for (const engine::Object* root : engine::Scenes::Find("StoreFrontScene")->Roots()) {
-            const auto items = root->GetAll<StoreItemViewController>(false);
-            if (!items.empty()) return items.front();
+            if (const engine::Object* found = root->FindChild(shelf))
+                return found->GetInChildren<StoreItemViewController>();
         }
         return nullptr;
     }
@@ -57,6 +57,59 @@ TEST_F(Shop, SellsAtHomeAndClosesBehindThePurchase) {
     EXPECT_EQ(project.Get<UI::TopMenuController>().GetTopMenu().FindView("Coin")->TotalCurrency(), before + 1000);
 }
 
+TEST_F(Shop, GoesOnWhenNothingWasBought) {
+    auto& behaviour = project.Get<PracticeShop>().settings;
+    behaviour.failure = PurchaseFailureReason::PaymentDeclined;
+    behaviour.asksFirst = false;
+    EnterFromHome();
+    ASSERT_TRUE(PlayUntil([] { return IsOpen(); }, 3));
+    Wait(1);
+    FindInScenes<StoreFrontSceneController>()->ProgressToNextTab();
+    Wait(1);
+    const engine::Object& buy = *FirstItem("Everything")->GetObject().FindChild("Buy");
+    Tap(buy);
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseFailedPopup>() != nullptr; }, 3));
+    Wait(1);
+    PressEscape();
+    Wait(1);
+    ASSERT_TRUE(IsOpen()) << "Escape was for the popup";
+    EXPECT_TRUE(buy.IsActive()) << "he may try again";
+
+    behaviour.failure.reset();
+    behaviour.answerSeconds = 4;
+    Tap(buy);
+    Wait(1);
+    EXPECT_FALSE(buy.IsActive()) << "on its way";
+    PressEscape();
+    Wait(1);
+    ASSERT_TRUE(IsOpen()) << "nobody leaves while he pays";
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 5));
+    Wait(1);
+    FindInScenes<PurchaseSuccessPopup>()->OnClaimButtonPressed();
+    EXPECT_TRUE(PlayUntil([this] { return !IsOpen() && IsHomeFree(); }, 10));
+}
+
+TEST_F(Shop, LeavesALevelAsItWas) {
+    StartWithLevel(2);
+    ASSERT_TRUE(PlayUntil([this] { return IsIn("MatchGameScene") && Game(); }));
+    Wait(4);
+    auto& door = engine::Scenes::Active().GetContainer().Get<IShopDoor>();
+    const auto* game = Game();
+    int returns = 0;
+    door.LaunchShop([&returns] { ++returns; });
+    door.LaunchShop([&returns] { ++returns; });
+    Wait(2);
+    ASSERT_TRUE(IsOpen());
+    EXPECT_EQ(returns, 0);
+    PressEscape();
+    Wait(2);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(returns, 2) << "each who sent the player there goes on";
+    EXPECT_TRUE(IsIn("MatchGameScene"));
+    EXPECT_EQ(Game(), game);
+    EXPECT_TRUE(engine::Scenes::Active().GetContainer().Get<PopupManager>().HasNoActivePopup());
+}
+
 TEST_F(Shop, OffersAParcelToWhoIsStuck) {
     project.Get<PracticeShop>().settings.asksFirst = false;
     StartAtHome();
@@ -69,9 +122,7 @@ TEST_F(Shop, OffersAParcelToWhoIsStuck) {
     auto& models = project.Get<GameDataModelProvider>();
     auto& level = project.Get<MatchThree::LevelConfigurationDataProvider>();
     level.SetLevelIndex(3);
-    models.GetOrRegisterForCurrentPlayer<Match3LevelStatsDataModel>()
-        .Map["Standard"][level.LevelID()]
-        .NumberFails = 3;
+    models.GetOrRegisterForCurrentPlayer<Match3LevelStatsDataModel>().Map["Standard"][level.LevelID()].NumberFails = 3;
     comeHome();
     auto* popup = FindInScenes<SpecialOfferPopup>();
     ASSERT_TRUE(popup);

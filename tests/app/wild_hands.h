@@ -24,11 +24,11 @@ public:
         if (Once(20)) engine::Input::FeedFocus(true);
         if (Once(900)) engine::Screen::Set({Length(800, 2400), Length(600, 1400)}, 96);
     }
-    // One quiet tap, mostly on one of the scene's buttons, whether it can be pressed now or not. Another finger may do
-    // the same within the frame.
+    // One quiet tap, mostly on one of the buttons of the scene on top, whether it can be pressed now or not. Another
+    // finger may do the same within the frame.
     void TapAButton(int finger = 0) {
         std::vector<engine::Button*> buttons;
-        for (engine::Object* root : engine::Scenes::Active().Roots()) {
+        for (engine::Object* root : engine::Scenes::Loaded().back()->Roots()) {
             for (auto* button : root->GetAll<engine::Button>(false)) buttons.push_back(button);
         }
         const engine::Vec2 size = engine::Screen::Size();

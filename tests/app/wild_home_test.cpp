@@ -41,7 +41,7 @@ TEST_P(WildHome, IsFreeAgain) {
             240);
         ASSERT_TRUE(isFree) << "after round " << round << " in " << engine::Scenes::Active().Name();
     }
-    EXPECT_THAT(log.Entries(), testing::IsEmpty());
+    EXPECT_THAT(log.Entries(), testing::Each(testing::HasSubstr("UserCancelled"))) << "but for what he didn't buy";
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, WildHome, testing::Range(1, 9));
 

@@ -12,12 +12,14 @@ namespace Velmora {
 InputService::InputService(UpdateController& updateController)
     : m_updateController(&updateController), m_resolution(engine::Screen::Size()) {
     UIBlocksInput = true;
+    s_services.push_back(this);
     updateController.RegisterCallback({this, &InputService::Update});
 }
 
 void InputService::Dispose() {
     if (m_updateController) m_updateController->RemoveCallback({this, &InputService::Update});
     m_updateController = nullptr;
+    std::erase(s_services, this);
 }
 
 void InputService::SetActive(bool isActive) {
@@ -31,9 +33,10 @@ void InputService::Update() {
 
     for (const std::string& key : engine::Input::PressedKeys()) {
         if (KeyboardClaim::IsHeld()) break;
-        if (key == "Escape") OnBackButtonPressedEvent.Raise();
+        if (key == "Escape" && IsOnTop()) OnBackButtonPressedEvent.Raise();
         OnKeyPressedEvent.Raise(key);
     }
+    if (!IsOnTop()) return LoseTouches();
     ReadTouches();
     const engine::Vec2 pointer = engine::Input::PointerPosition();
     const bool isOnInterface = UIBlocksInput && engine::TouchRouter::IsInterfaceAt(pointer);

@@ -2,6 +2,7 @@
 
 #include <set>
 #include <string>
+#include <vector>
 
 #include "core/services/update_controller.h"
 #include "core/utils/date_time.h"
@@ -13,6 +14,9 @@ namespace Velmora {
 
 // Tells the game world what the player's fingers do, once a frame. Touches that begin on the interface never get here.
 // The mouse counts as fingers too, one for each button, and its wheel as two fingers that pinch.
+//
+// A scene that lies over another one binds a service of its own. While it lives, the ones below hear neither fingers
+// nor the back key.
 class InputService : public engine::IDisposable {
 public:
     // The finger, the moment in world time, and the place in pixels from the bottom left.
@@ -41,10 +45,13 @@ public:
     void Update();
 
 private:
+    bool IsOnTop() const { return s_services.back() == this; }
     void HandleOrientationOrResolutionChange();
     void ReadTouches();
     void SpoofPinchZoom(float delta, engine::Vec2 mousePosition);
     void LoseTouches();
+
+    static inline std::vector<const InputService*> s_services;  // the one on top last
 
     engine::Ref<UpdateController> m_updateController;
     std::set<int> m_activeTouches;  // those that began in the game world

@@ -17,8 +17,6 @@ struct PracticeShopSettings {
 
     enum class Answer { Usual, AtOnce, Late, Twice, Never, AfterRestart, Deferred };
 
-    // Players can't enter the shop yet: Escape in it still reaches the scene below.
-    bool isReachable = false;
     bool asksFirst = true;  // and says that nothing is charged
     bool isClosed = false;
     bool forgetsPrices = false;
@@ -29,8 +27,8 @@ struct PracticeShopSettings {
     double lateSeconds = 90;
 
     DESCRIBE_NESTED_ENUM(Answer, Usual, AtOnce, Late, Twice, Never, AfterRestart, Deferred)
-    DESCRIBE(PracticeShopSettings, (), isReachable, asksFirst, isClosed, forgetsPrices, namesUnknownProduct, failure,
-             answer, answerSeconds, lateSeconds)
+    DESCRIBE(PracticeShopSettings, (), asksFirst, isClosed, forgetsPrices, namesUnknownProduct, failure, answer,
+             answerSeconds, lateSeconds)
 };
 
 // What the practice shop knows of the player's purchases, as a platform would know it elsewhere.

@@ -8,25 +8,28 @@ REGISTER_COMPONENT(RestorePurchaseLoadingPopup);
 REGISTER_COMPONENT(RestorePurchaseCompletePopup);
 
 void RestorePurchasesController::RequestRestorePurchases(PopupManager& popups) {
-    popups.Push<RestorePurchaseLoadingPopup>([this](RestorePurchaseLoadingPopup& loading) {
-        loading.OnIntroFinished.Add(this, [this, &loading] { RestoreProducts(loading); });
+    if (m_loading) return;  // two fingers have asked
+    m_loading = popups.Push<RestorePurchaseLoadingPopup>([this](RestorePurchaseLoadingPopup& loading) {
+        loading.OnIntroFinished.Add(this, &RestorePurchasesController::RestoreProducts);
     });
 }
 
-void RestorePurchasesController::RestoreProducts(RestorePurchaseLoadingPopup& loading) {
-    const auto end = [this, shown = engine::Ref(&loading)](bool wasSuccessful) { OnRestored(shown, wasSuccessful); };
+void RestorePurchasesController::RestoreProducts() {
+    const auto end = [this](bool wasSuccessful) { OnRestored(wasSuccessful); };
     if (!m_purchases.RestoreProducts([end] { end(true); }, [end] { end(false); })) end(false);
 }
 
-void RestorePurchasesController::OnRestored(RestorePurchaseLoadingPopup* loading, bool wasSuccessful) {
+void RestorePurchasesController::OnRestored(bool wasSuccessful) {
     if (wasSuccessful) m_signalBus.Fire(PurchasesRestoredSignal{});
-    if (!loading || !loading->manager) return;
-    if (auto* complete = loading->manager->Make<RestorePurchaseCompletePopup>()) {
-        complete->Setup(wasSuccessful);
-        loading->manager->SwapCurrentPopup(*complete);
-    } else {
-        loading->Dismiss();
-    }
+    if (!m_loading) return;
+    PopupManager& popups = *m_loading->manager;
+    // Another finger may have opened something over it.
+    const bool isInFront = popups.CurrentPopup() == &*m_loading;
+    auto* complete = popups.Make<RestorePurchaseCompletePopup>();
+    if (complete) complete->Setup(wasSuccessful);
+    if (complete && isInFront) return popups.SwapCurrentPopup(*complete);
+    m_loading->Dismiss();
+    if (complete) popups.EnqueuePopup(*complete);
 }
 
 }  // namespace Velmora

@@ -36,11 +36,12 @@ public:
     void RequestRestorePurchases(PopupManager& popups);
 
 private:
-    void RestoreProducts(RestorePurchaseLoadingPopup& loading);
-    void OnRestored(RestorePurchaseLoadingPopup* loading, bool wasSuccessful);
+    void RestoreProducts();
+    void OnRestored(bool wasSuccessful);
 
     GameIapService& m_purchases;
     engine::SignalBus& m_signalBus;
+    engine::Ref<RestorePurchaseLoadingPopup> m_loading;  // while it is open
 };
 
 }  // namespace Velmora
