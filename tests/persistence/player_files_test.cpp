@@ -164,14 +164,17 @@ protected:
     static int Count(const PlayerFile& file) {
         int count = 0;
         PlayerFiles::Load(file, [&count](const std::string& text, const Path&) {
+            // The game may have died before the last byte.
+            if (!text.ends_with(k_end)) return false;
             count = std::stoi(text);
             return true;
         });
         return count;
     }
     void SaveBoth(int count) const {
-        PlayerFiles::Save(m_file, std::to_string(count));
-        PlayerFiles::Save(m_other, std::to_string(count));
+        const std::string text = std::to_string(count) + k_end;
+        PlayerFiles::Save(m_file, text);
+        PlayerFiles::Save(m_other, text);
     }
 
     // Runs the work in another process, which dies before its system call of this number. False when it lived on.
@@ -198,6 +201,7 @@ protected:
         return true;
     }
 
+    static constexpr char k_end = '.';
     const PlayerFile m_other{Persistent("Datastores/progress.ds"), Persistent("Datastores/progress.staging.ds"),
                              Persistent("Datastores/progress.previous.ds")};
 };
