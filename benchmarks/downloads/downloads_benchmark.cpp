@@ -5,6 +5,7 @@
 
 #include "content/dlc/files/dlc_service.h"
 #include "engine/app/frame.h"
+#include "engine/app/frame_diary.h"
 #include "support/offline_client.h"
 #include "support/web_server.h"
 
@@ -13,13 +14,6 @@ namespace {
 
 using State = DLCFile::FSMState;
 using Clock = std::chrono::steady_clock;
-
-// What this thread has worked, whoever else keeps the machine busy.
-double SecondsWorked() {
-    timespec time{};
-    ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
-}
 
 // A device with empty folders, or with those that an earlier one left.
 struct Device : OfflineClient {
@@ -38,10 +32,10 @@ struct Device : OfflineClient {
         longestFrame = 0;
         while (installed < count) {
             const auto start = Clock::now();
-            const double before = SecondsWorked();
+            const double before = engine::FrameDiary::SecondsWorked();
             files.Update();
             engine::Frame::Step(1.0 / 60, project);
-            const double frame = SecondsWorked() - before;
+            const double frame = engine::FrameDiary::SecondsWorked() - before;
             longestFrame = std::max(longestFrame, frame);
             worked += frame;
             ++frames;
@@ -112,9 +106,9 @@ void UnchangedManifestOf5000Files(benchmark::State& state) {
     for (const auto& file : manifest.files) std::ofstream(Folder() / "device/DLC" / file.asset_id) << "x";
     for (auto _ : state) {
         Device device(Folder() / "device");
-        const double before = SecondsWorked();
+        const double before = engine::FrameDiary::SecondsWorked();
         device.files.LoadDLCManifest(manifest).Forget();
-        const double worked = SecondsWorked() - before + device.PlayUntilInstalled(k_count);
+        const double worked = engine::FrameDiary::SecondsWorked() - before + device.PlayUntilInstalled(k_count);
         state.counters["main_thread_ms"] = worked * 1000;
         state.counters["longest_ms"] = device.longestFrame * 1000;
         state.SetIterationTime(worked);

@@ -12,6 +12,14 @@ const std::string* NavigationContextNames::NameOf(const AbstractPopupController&
     return popups.Find(type.substr(type.rfind('.') + 1));
 }
 
+std::optional<PopupNotice> PopupNotice::From(const EventNotifierArgs& args) {
+    const bool isShown = args.EventID == "onPopupShown";
+    if (!isShown && args.EventID != "onPopupClosed") return std::nullopt;
+    const std::any* value = args.Parameters.Find("Popup");
+    const auto* popup = value ? std::any_cast<AbstractPopupController*>(value) : nullptr;
+    return popup && *popup ? std::optional(PopupNotice{**popup, isShown}) : std::nullopt;
+}
+
 void ContextStack::Add(ContextItem item) {
     if (item.type == ContextItem::Type::RootScene) m_items.clear();
     m_items.push_back(std::move(item));
@@ -54,16 +62,12 @@ KZRContextListener::~KZRContextListener() {
 }
 
 void KZRContextListener::OnEvent(const EventNotifierArgs& args) {
-    const bool isShown = args.EventID == "onPopupShown";
-    if (!isShown && args.EventID != "onPopupClosed") return;
-    const std::any* value = args.Parameters.Find("Popup");
-    const auto* popup = value ? std::any_cast<AbstractPopupController*>(value) : nullptr;
-    if (!popup || !*popup) return;
-    const std::string* id = m_names.NameOf(**popup);
+    const auto notice = PopupNotice::From(args);
+    const std::string* id = notice ? m_names.NameOf(notice->popup) : nullptr;
     if (!id) return;
     ContextItem item{ContextItem::Type::Popup, *id, {}};
-    for (const auto& [name, property] : (*popup)->GetAnalyticsProperties()) item.properties.push_back(property);
-    if (isShown) m_stack.Add(std::move(item));
+    for (const auto& [name, property] : notice->popup.GetAnalyticsProperties()) item.properties.push_back(property);
+    if (notice->isShown) m_stack.Add(std::move(item));
     else m_stack.Remove(item);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,15 @@ struct NavigationContextNames {
 
     const std::string* NameOf(const AbstractPopupController& popup) const;
     DESCRIBE(NavigationContextNames, (), popups, scenes)
+};
+
+// What the notice board tells of a popup that has come or gone.
+struct PopupNotice {
+    const AbstractPopupController& popup;
+    bool isShown;
+
+    // None for all other notices.
+    static std::optional<PopupNotice> From(const EventNotifierArgs& args);
 };
 
 // Something that the player is in at the moment.

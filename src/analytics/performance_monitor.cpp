@@ -43,7 +43,8 @@ void PerformanceMonitor::OnFrame() {
 const char* PerformanceMonitor::LoadNameOf(const std::string& scenePath) const {
     const auto* id = m_sceneIds.Find(scenePath);
     if (!id) return nullptr;
-    const bool isWorldsFirst = *id == k_wbScene && m_loads.TimesOf(PerformanceDefs::k_worldFirst).empty();
+    const bool isWorldsFirst =
+        *id == PerformanceDefs::k_wbScene && m_loads.TimesOf(PerformanceDefs::k_worldFirst).empty();
     return isWorldsFirst ? PerformanceDefs::k_worldFirst : *id;
 }
 
@@ -55,7 +56,7 @@ void PerformanceMonitor::OnSceneLoaded(const std::string& scenePath) {
     if (!name) return;
     m_loads.LoadEnded(name);
     const char* scene = m_sceneIds.at(scenePath);
-    if (scene == k_wbScene || scene == k_m3Scene) StartTrackingFPS();
+    if (scene == PerformanceDefs::k_wbScene || scene == PerformanceDefs::k_m3Scene) StartTrackingFPS();
 }
 
 void PerformanceMonitor::StartTrackingFPS() { m_frameRate.Start(engine::Time::RealNow()); }
@@ -72,7 +73,7 @@ FPSSessionData PerformanceMonitor::StopAdditiveSceneFPSTrackingAndGetSessionResu
 
 PerformanceMonitor::ScenePerformance PerformanceMonitor::GetScenePerformance(const std::string& sceneId) const {
     auto time = TryGetLastLoadTime(sceneId);
-    if (!time && sceneId == k_wbScene) time = TryGetLastLoadTime(PerformanceDefs::k_worldFirst);
+    if (!time && sceneId == PerformanceDefs::k_wbScene) time = TryGetLastLoadTime(PerformanceDefs::k_worldFirst);
     return {time.value_or(0), m_frameRate.SessionData()};
 }
 

@@ -40,10 +40,6 @@ struct PerformanceDefs {
 // Measures how long the player waits and how smoothly scenes run, for the records of what was played in them.
 class PerformanceMonitor : public engine::Tracked {
 public:
-    // The names by which the scenes of play are asked for.
-    static constexpr const char* k_hogScene = PerformanceDefs::k_hogScene;
-    static constexpr const char* k_m3Scene = PerformanceDefs::k_m3Scene;
-    static constexpr const char* k_wbScene = PerformanceDefs::k_wbScene;
     struct ScenePerformance {
         float loadTime = 0;  // seconds, of the last time; 0 when it was never loaded
         FPSSessionData frameRate;
@@ -56,6 +52,7 @@ public:
 
     // Anew, for what begins now. Levels and the world at home begin by themselves.
     void StartTrackingFPS();
+    // By the scene's name in PerformanceDefs.
     ScenePerformance GetScenePerformance(const std::string& sceneId) const;
     // For a scene that lies over another one, whose own count waits meanwhile.
     void StartAdditiveSceneFPSTracking();

@@ -47,8 +47,8 @@ TEST(PerformanceMonitorTest, KnowsHowLongAScenesLastLoadTook) {
         engine::Time::Advance(seconds);
         SceneLoadingService::OnSceneLoadedComplete().Raise("Scenes/Match");
     }
-    EXPECT_FLOAT_EQ(monitor.GetScenePerformance(PerformanceMonitor::k_m3Scene).loadTime, 0.25f);
-    EXPECT_EQ(monitor.GetScenePerformance(PerformanceMonitor::k_hogScene).loadTime, 0);
+    EXPECT_FLOAT_EQ(monitor.GetScenePerformance(PerformanceDefs::k_m3Scene).loadTime, 0.25f);
+    EXPECT_EQ(monitor.GetScenePerformance(PerformanceDefs::k_hogScene).loadTime, 0);
     EXPECT_FLOAT_EQ(monitor.TryGetMeanLoadTime(PerformanceDefs::k_m3Scene).value_or(0), 2.625f);
 }
 

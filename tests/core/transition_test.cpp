@@ -161,6 +161,14 @@ TEST_F(Transitions, NothingIsCoveredByCurtainsThatAreClosed) {
         EXPECT_EQ(service->IsBehindCurtains(), isClosedAtOnce);
         PlayUntilIdle();
     }
+    // A fade brings something to close them over, too.
+    service->SetIsScreenEmpty(true);
+    service->StartTransition({.targetScene = "Test/Harbour", .type = TransitionType::Black});
+    PlayUntilIdle();
+    service->StartTransition({.targetScene = "Test/Harbour", .type = TransitionType::Animated});
+    Play(2 * k_frame);
+    EXPECT_FALSE(service->IsBehindCurtains());
+    PlayUntilIdle();
 }
 
 TEST_F(Transitions, CurtainsCloseAndOpenWithinAScene) {

@@ -2,28 +2,21 @@
 
 #include <gmock/gmock.h>
 
-#include "content/content_bindings.h"
 #include "core/persistence/datastores/data_store_manager.h"
 #include "core/persistence/files/storage_messages.h"
 #include "core/persistence/player_state/player_state_data_store.h"
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
-#include "core/utils/event_notifier.h"
 #include "core/utils/startup_work.h"
-#include "economy/economy_bindings.h"
 #include "economy/player/advance_payments.h"
-#include "economy/player/player.h"
 #include "economy/player/player_models.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
 #include "economy/resources/cumulative_resource_controller.h"
 #include "economy/rewards/daily_reward_system.h"
 #include "economy/rewards/general_reward_handler.h"
 #include "economy/rewards/onboarding_controller.h"
+#include "economy/started_game.h"
 #include "economy/unlockables/unlockable_service.h"
-#include "engine/base/frame_time.h"
-#include "engine/base/main_thread.h"
-#include "engine/base/worker_pool.h"
 #include "events/event_progress_models.h"
-#include "progression/progression_bindings.h"
 #include "support/game_folders.h"
 
 namespace Velmora {
@@ -40,53 +33,13 @@ struct AdRewards : IAdRewardReceiver {
     void AddAdReward(const ItemInformation& item) override { items.push_back(item); }
 };
 
-// One start of the game, with its real services and files.
-struct Game {
+struct Game : StartedGame {
     explicit Game(bool loadsInventory = true) {
-        container.Single<SerializationService>();
-        container.Single<PlayerStateController>();
-        container.Single<GameDataModelProvider>();
-        container.Single<EventNotifier>();
-        container.Single<RemoteSettingsService>(
-            [](engine::Container&) { return std::make_unique<RemoteSettingsService>(); });
-        container.Single<GlobalRemoteSettingsProvider>();
         container.Instance(adRewards).As<IAdRewardReceiver>();
-        Content::BindContent(container);
-        BindProgression(container);
-        BindEconomy(container);
-        Wait(player().ReadProgressSaveDataFromExternalSource());
-        container.Start();
+        Start();
         if (loadsInventory) LoadInventory();
     }
-    ~Game() {
-        container.Dispose();
-        engine::TaskScheduler::DropAll();
-    }
-    void LoadInventory() {
-        auto items = std::make_shared<ItemManager>("");
-        items->ReloadData().Forget();
-        container.Get<ItemManagerProvider>().SetItemManager(items);
-        Frame();
-    }
-    static void Wait(const engine::Task<>& task) {
-        while (!task.IsDone()) {
-            engine::WorkerPool::WaitUntilIdle();
-            engine::MainThread::RunPosted();
-        }
-        task.Result();
-    }
-    void Frame(double seconds = 0.02) {
-        engine::Time::Advance(seconds);
-        engine::WorkerPool::WaitUntilIdle();
-        engine::MainThread::RunPosted();
-        engine::TaskScheduler::WakeForFrame();
-        container.Update();
-    }
-    Player& player() { return container.Get<PlayerProvider>().Player(); }
-    int Have(const std::string& itemId) { return player().Inventory().TryGetItemQuantity(itemId).value_or(-1); }
-
     AdRewards adRewards;
-    engine::Container container{"test"};
 };
 
 class PlayerGoods : public GameFoldersTest {

@@ -1,9 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "analytics/signals/declare_signals.h"
 #include "core/input/input_service.h"
 #include "economy/resources/cumulative_resource_controller.h"
-#include "engine/base/signal_bus.h"
 #include "store/purchase/ceremony/iap_ceremony_controller.h"
 #include "store/purchase/ceremony/purchase_failed_popup.h"
 #include "store/purchase/ceremony/purchase_success_popup.h"
@@ -20,8 +18,6 @@ using testing::ElementsAre;
 // A screen that sells, with the practice shop behind it.
 struct PurchaseCeremony : GameWithPlayer {
     PurchaseCeremony() : menu(project.Get<UI::TopMenuController>().GetTopMenu()) {
-        project.Single<engine::SignalBus>([](engine::Container&) { return std::make_unique<engine::SignalBus>(); });
-        DeclareAnalyticsSignals(project.Get<engine::SignalBus>());
         project.Single<PracticeShop>().As<IPurchasePlatform>();
         project.Single<StoreService>();
         project.Single<GameIapService>();

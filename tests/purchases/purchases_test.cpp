@@ -1,16 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "content/content_bindings.h"
-#include "core/persistence/player_state/player_state_data_store.h"
-#include "core/utils/event_notifier.h"
-#include "economy/economy_bindings.h"
 #include "economy/player/economy_models.h"
-#include "economy/player/player.h"
-#include "engine/base/main_thread.h"
-#include "engine/base/resources.h"
+#include "economy/started_game.h"
 #include "engine/base/storage/player_files.h"
-#include "engine/base/worker_pool.h"
-#include "progression/progression_bindings.h"
 #include "store/purchase/practice/practice_shop.h"
 #include "store/purchase/product_information_provider.h"
 #include "store/purchase/store_front_iap_controller.h"
@@ -37,19 +29,9 @@ struct Ends {
     std::vector<PurchaseFailureReason> reasons;
 };
 
-// One start of the game, with its real services and files, and the shop that everybody has.
-struct Game {
+// The player's game, and the shop that everybody has.
+struct Game : StartedGame {
     explicit Game(const PracticeShopSettings& settings = {.asksFirst = false}) {
-        container.Single<SerializationService>();
-        container.Single<PlayerStateController>();
-        container.Single<GameDataModelProvider>();
-        container.Single<EventNotifier>();
-        container.Single<RemoteSettingsService>(
-            [](engine::Container&) { return std::make_unique<RemoteSettingsService>(); });
-        container.Single<GlobalRemoteSettingsProvider>();
-        Content::BindContent(container);
-        BindProgression(container);
-        BindEconomy(container);
         container.Single<PracticeShop>().As<IPurchasePlatform>();
         container.Single<StoreService>();
         container.Single<GameIapService>();
@@ -57,16 +39,9 @@ struct Game {
         container.Single<StoreFrontIAPController>();
         shop().settings = settings;
         purchases();
-        Wait(container.Get<PlayerProvider>().Player().ReadProgressSaveDataFromExternalSource());
-        container.Start();
-        const auto items = std::make_shared<ItemManager>("");
-        items->ReloadData().Forget();
-        container.Get<ItemManagerProvider>().SetItemManager(items);
+        Start();
+        LoadInventory();
         Frames();
-    }
-    ~Game() {
-        container.Dispose();
-        engine::TaskScheduler::DropAll();
     }
     // What the start-up does when the player's goods are there.
     void EnablePurchases() {
@@ -75,21 +50,8 @@ struct Game {
         purchases().ConfirmPendingPurchasesManually();
         Frames();
     }
-    static void Wait(const engine::Task<>& task) {
-        while (!task.IsDone()) {
-            engine::WorkerPool::WaitUntilIdle();
-            engine::MainThread::RunPosted();
-        }
-        task.Result();
-    }
     void Frames(double seconds = 1) {
-        for (double now = 0; now < seconds; now += 0.1) {
-            engine::Time::Advance(0.1);
-            engine::WorkerPool::WaitUntilIdle();
-            engine::MainThread::RunPosted();
-            engine::TaskScheduler::WakeForFrame();
-            container.Update();
-        }
+        for (double now = 0; now < seconds; now += 0.1) Frame(0.1);
     }
     void Buy(const std::string& product) { controller().InitiatePurchase(product); }
 
@@ -99,19 +61,11 @@ struct Game {
     IAPUserData& Record() {
         return container.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<IAPUserData>();
     }
-    int Coins() {
-        return container.Get<PlayerProvider>()
-            .Player()
-            .Inventory()
-            .TryGetItemQuantity(ItemBankTypes::k_coin)
-            .value_or(-1);
-    }
+    int Coins() { return Have(ItemBankTypes::k_coin); }
     int Bought(const std::string& product) {
         const IAPInfo* info = Record().IAPInfos.TryGet(product);
         return info ? info->PurchaseCount : 0;
     }
-
-    engine::Container container{"test"};
 };
 
 class Purchases : public GameFoldersTest {

@@ -14,7 +14,6 @@ class AnalyticsStorage {
 public:
     explicit AnalyticsStorage(GameDataModelProvider& gameData) : m_gameData(gameData) {}
 
-    bool Contains(const std::string& key) const { return Data().contains(key); }
     // None when there is nothing under the key, or something of another kind.
     template <class T>
     std::optional<T> TryRead(const std::string& key) const {

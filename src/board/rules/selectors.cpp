@@ -7,12 +7,12 @@
 #include <fmt/format.h>
 
 #include "board/rules/damage.h"
-#include "board/rules/parse_enum.h"
 #include "board/rules/rule_runner.h"
 #include "board/rules/spreading.h"
 #include "board/rules/swaps.h"
 #include "board/solvers/objective_resolver.h"
 #include "core/utils/log_utils.h"
+#include "core/utils/parse_enum.h"
 
 namespace Velmora::Grid::GridRuleUtils {
 

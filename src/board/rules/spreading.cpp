@@ -4,9 +4,9 @@
 #include <map>
 
 #include "board/rules/grid_utils.h"
-#include "board/rules/parse_enum.h"
 #include "board/rules/selectors.h"
 #include "board/solvers/grid_resolver_utils.h"
+#include "core/utils/parse_enum.h"
 
 namespace Velmora::Grid {
 

@@ -65,6 +65,7 @@ void TransitionService::Begin() {
 
 void TransitionService::StartFade(bool isBlack) {
     m_usingAnimatedSceneTransition = false;
+    m_isScreenEmpty = false;
     if (!m_transitionView) return OnSceneCovered();
     m_transitionView->StartHideCurrent(
         m_current.duration, [this] { OnSceneCovered(); }, isBlack);

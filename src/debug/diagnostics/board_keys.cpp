@@ -15,7 +15,7 @@ public:
     BoardKeys(Grid::GridDebugView& view, const DebugMenuService& menu) : m_view(view), m_menu(menu) {}
 
     void Update() override {
-        if (!m_menu.IsThere()) return;
+        if (!m_menu.HearsKeys()) return;
         if (engine::Input::WasKeyPressed("F3")) m_view.SetShowsConnections(!m_view.ShowsConnections());
         if (engine::Input::WasKeyPressed("F4")) m_view.SetShowsMovements(!m_view.ShowsMovements());
         if (engine::Input::WasKeyPressed("F5")) Grid::MappedTimeModel::s_tellsWhy ^= true;

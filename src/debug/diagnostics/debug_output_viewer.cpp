@@ -5,7 +5,7 @@
 #include "core/utils/log_utils.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
-#include "engine/platform/clipboard.h"
+#include "engine/platform/desktop.h"
 
 namespace Velmora {
 
@@ -86,7 +86,7 @@ void DebugOutputViewer::OnFilterValueChanged(const std::string& filter) {
     ScrollTo(0, m_autoScroll);
 }
 
-void DebugOutputViewer::CopyLogs() const { engine::Clipboard::Set(m_lines.ToText()); }
+void DebugOutputViewer::CopyLogs() const { engine::Desktop::CopyText(m_lines.ToText()); }
 
 void DebugOutputViewer::SaveLogs() const {
     const engine::Path file = engine::Folders::Persistent() / "DebugLog.txt";

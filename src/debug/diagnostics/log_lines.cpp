@@ -19,6 +19,11 @@ std::size_t CutOf(std::string_view text, std::size_t length) {
 }  // namespace
 
 void LogLines::Add(std::string_view entry) {
+    if (m_lines.size() >= k_maxStoredLines) {
+        m_lines.erase(m_lines.begin(), m_lines.begin() + k_discardOldestStep);
+        Filter();
+    }
+    const auto count = static_cast<std::ptrdiff_t>(m_lines.size());
     std::string_view start = k_logLineStart;
     for (bool isLast = false; !isLast;) {
         const std::size_t end = entry.find('\n');
@@ -27,18 +32,13 @@ void LogLines::Add(std::string_view entry) {
         if (!isLast) entry.remove_prefix(end + 1);
         for (; piece.size() > k_maxLineLength; start = k_logLineWrap) {
             const std::size_t cut = CutOf(piece, k_maxLineLength);
-            Store(std::string(start).append(piece.substr(0, cut)).append(k_cut));
+            m_lines.push_back(std::string(start).append(piece.substr(0, cut)).append(k_cut));
             piece.remove_prefix(cut);
         }
-        Store(std::string(start).append(piece));
+        m_lines.push_back(std::string(start).append(piece));
         start = k_logLineWrap;
     }
-    if (!m_filter.empty()) Filter();
-}
-
-void LogLines::Store(std::string line) {
-    if (m_lines.size() >= k_maxStoredLines) m_lines.erase(m_lines.begin(), m_lines.begin() + k_discardOldestStep);
-    m_lines.push_back(std::move(line));
+    if (!m_filter.empty()) FilterEntry(m_lines.begin() + count, m_lines.end());
 }
 
 void LogLines::Clear() {
@@ -57,14 +57,17 @@ void LogLines::Filter() {
     if (m_filter.empty()) return;
     for (auto first = m_lines.begin(); first != m_lines.end();) {
         const auto next = std::find_if(first + 1, m_lines.end(), BeginsEntry);
-        const bool isFound = std::any_of(
-            first, next, [this](const std::string& line) { return line.find(m_filter) != std::string::npos; });
-        if (isFound) {
-            ++m_filteredMatches;
-            m_filteredLines.insert(m_filteredLines.end(), first, next);
-        }
+        FilterEntry(first, next);
         first = next;
     }
+}
+
+void LogLines::FilterEntry(Lines::const_iterator first, Lines::const_iterator end) {
+    const bool isFound =
+        std::any_of(first, end, [this](const std::string& line) { return line.find(m_filter) != std::string::npos; });
+    if (!isFound) return;
+    ++m_filteredMatches;
+    m_filteredLines.insert(m_filteredLines.end(), first, end);
 }
 
 std::string LogLines::ToText() const {

@@ -32,8 +32,8 @@ public:
 private:
     using Lines = std::deque<std::string>;
 
-    void Store(std::string line);
     void Filter();
+    void FilterEntry(Lines::const_iterator first, Lines::const_iterator end);
 
     Lines m_lines;
     Lines m_filteredLines;

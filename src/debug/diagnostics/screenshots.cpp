@@ -44,12 +44,16 @@ engine::Routine Screenshots::Take(int scale) {
     const auto picture = std::make_shared<engine::RenderTarget>(static_cast<int>(size.x), static_cast<int>(size.y));
     // The frame that is drawn next goes there instead of the screen.
     camera->SetTarget(picture);
-    const bool isWhole = IsInterfaceShown();
-    if (isWhole) camera->SetShownLayers(LayersWithout({"Debug"}));
+    const std::vector<std::string> shown = camera->ShownLayers();  // empty: all
+    std::vector<std::string> layers = shown.empty() ? engine::SortingLayers::Names() : shown;
+    std::erase(layers, "Debug");
+    camera->SetShownLayers(std::move(layers));
     const long drawn = engine::MainLoop::FramesDrawn();
     co_await engine::Until([drawn] { return engine::MainLoop::FramesDrawn() > drawn; });
-    if (camera) camera->SetTarget(nullptr);
-    if (camera && isWhole) SetInterfaceShown(true);
+    if (camera) {
+        camera->SetTarget(nullptr);
+        camera->SetShownLayers(shown);
+    }
     const engine::Path file =
         engine::Folders::Persistent() / fmt::format("Screenshot_{}.png", DateTime::UtcNow().Ticks());
     if (picture->Read().SavePng(file)) LogUtils::DebugLog(fmt::format("Saved {}X screen to {}", scale, file.string()));

@@ -6,8 +6,9 @@
 
 namespace Velmora {
 
-// The one way in which testers move the game's time: they move the trusted clock, which events, gifts and gates all
-// follow. It stays moved until it is reset, also after a restart of the game.
+// Moves the game's time for testers: the trusted clock, which events, gifts and gates all follow. It stays moved until
+// it is reset, also after a restart of the game. The page about that clock itself (TimeServiceDebug) moves the same
+// offset.
 class DebugClock {
 public:
     DebugClock(TimeService& trusted, ServerSyncedTimeService& time, SessionTracker& sessions)

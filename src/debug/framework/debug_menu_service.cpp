@@ -73,9 +73,10 @@ void DebugMenuService::Update() {
     if (!m_debugMenu) return;
     const bool isOpen = m_debugMenu->GetObject().IsActive();
     if (engine::Input::WasKeyPressed(m_settings->key)) return isOpen ? CloseDebugMenu() : OnShowDebugMenu();
+    if (isOpen || !HearsKeys()) return;
     // Who types means letters.
     const engine::Object* selected = engine::TouchRouter::Selected();
-    if (isOpen || (selected && selected->Get<engine::TextInput>())) return;
+    if (selected && selected->Get<engine::TextInput>()) return;
     for (const std::string& key : engine::Input::PressedKeys()) {
         if (const std::string* language = m_settings->languageKeys.Find(key))
             LocalisationUtils::ChangeLanguage(*language);

@@ -27,6 +27,8 @@ public:
     DebugMenuStorage& Storage() { return m_storage; }
     // Nobody has to give a password, or this tester has.
     bool IsTrusted() const { return !m_remoteSettings.passwordRequired || m_storage.IsDebugPlayer(); }
+    // Its other keys are for testers only: operators may have opened it in a build that everybody plays.
+    bool HearsKeys() const { return m_debugMenu && m_remoteSettings.enabled && IsTrusted(); }
 
     void OnShowDebugMenu();
     void CloseDebugMenu();

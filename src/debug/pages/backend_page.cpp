@@ -5,7 +5,7 @@
 #include "debug/diagnostics/request_load.h"
 #include "debug/framework/debug_menu_items.h"
 #include "engine/base/frame_time.h"
-#include "engine/platform/clipboard.h"
+#include "engine/platform/desktop.h"
 
 namespace Velmora {
 
@@ -51,7 +51,7 @@ public:
                                m_load.ResponseCount());
         });
         items.AddText([this] { return "Active Requests - " + m_load.ActiveRequests(); });
-        items.AddButton("Copy the failure", [this] { engine::Clipboard::Set(m_load.Failure()); });
+        items.AddButton("Copy the failure", [this] { engine::Desktop::CopyText(m_load.Failure()); });
         items.AddLongText([this] { return m_load.Failure(); });
     }
 

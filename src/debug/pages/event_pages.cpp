@@ -70,25 +70,24 @@ public:
     void Populate(DebugMenuItems& items) override {
         const DownloadReport::Entries entries = Read();
         if (entries.empty()) return items.AddLongText([] { return "There is nothing of this kind."; });
-        items.AddLongText([this] { return TextOfChosen(); });
+        items.AddLongText([this] { return m_text; });
         items.AddFilter("Name");
         items.BeginGrid();
-        for (const auto& [name, text] : entries) items.AddButton(name, [this, name = name] { m_chosen = name; });
+        for (const auto& [name, text] : entries) items.AddButton(name, [this, name = name] { m_text = TextOf(name); });
     }
 
 protected:
     virtual DownloadReport::Entries Read() const = 0;
 
 private:
-    std::string TextOfChosen() const {
-        if (m_chosen.empty()) return {};
+    std::string TextOf(const std::string& chosen) const {
         for (const auto& [name, text] : Read()) {
-            if (name == m_chosen) return name + " " + text;
+            if (name == chosen) return name + " " + text;
         }
-        return m_chosen + " is gone";
+        return chosen + " is gone";
     }
 
-    std::string m_chosen;
+    std::string m_text;  // of the chosen one, as it was then
 };
 
 // The settings as they hold now.
@@ -168,19 +167,18 @@ public:
         items.AddLongText([this] { return fmt::format("{}", fmt::join(DownloadReport::ServiceStats(m_files), ", ")); });
         items.AddLongText(
             [this] { return fmt::format("{}", fmt::join(DownloadReport::GameContentManifestInfo(m_files), ", ")); });
-        for (const DownloadReport::FileRow& row : DownloadReport::Files(m_files)) AddFile(items, row.id);
+        for (const auto& file : m_files.GetDLCFiles()) AddFile(items, file->Id());
     }
 
 private:
     void AddFile(DebugMenuItems& items, const std::string& id) {
         items.BeginRow();
         items.AddText([this, id] {
-            for (const DownloadReport::FileRow& row : DownloadReport::Files(m_files)) {
-                if (row.id == id)
-                    return fmt::format("{} {}, {}, {}, {}, {}", id, row.Percentage(), row.state, row.error, row.size,
-                                       row.priority);
-            }
-            return id + " is gone";
+            const auto file = m_files.GetDLCFile(id);
+            if (!file) return id + " is gone";
+            const DownloadReport::FileRow row = DownloadReport::File(m_files, *file);
+            return fmt::format("{} {}, {}, {}, {}, {}", id, row.Percentage(), row.state, row.error, row.size,
+                               row.priority);
         });
         items.AddButton("Download", [this, id] { m_files.SetDLCFileDownloadPriority(id, 1); });
         items.AddButton("Remove", [this, id] {

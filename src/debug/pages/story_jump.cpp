@@ -103,6 +103,8 @@ void StoryJump::SaveState(std::vector<ProgressItem>& story) {
     seen.CurrentChapter.clear();
     seen.ChapterProgressionSeenByUser = 0;
     seen.ChapterCompleteSeenByUser = seen.EpisodeCompleteSeenByUser = true;
+    // Told anew by the progress: what lies behind him he has had, and all else can be won again.
+    seen.GivenRewards.reset();
 }
 
 void StoryJump::SaveChapter(ProgressItem& chapter) {

@@ -103,7 +103,9 @@ engine::Task<> EventService::TerminateEvent(engine::Ref<KZREvent> event) {
     m_reportsUnderWay.erase(id);
     EventLog().VerboseFormat("[EventService] The end of event '{}' was {}", id, isTaken ? "taken" : "refused");
     if (!isTaken) m_failedReports.TrackAttemptFailed(id, UtcNow());
-    else if (event) event->GetSavedDataOfType<SavedDataEvent>().TerminationTime = UtcNow();
+    if (!isTaken || !event) co_return;
+    event->GetSavedDataOfType<SavedDataEvent>().TerminationTime = UtcNow();
+    event->NoteProgress();
 }
 
 // --- questions

@@ -54,20 +54,13 @@ std::unique_ptr<Content::EventServiceAssetsMonitorService> WatchDownloads(engine
 }
 
 // Takes what the player does in events into his save.
-class EventSaver {
-public:
-    EventSaver(EventService& events, const KZREventService& game, GameDataModelProvider& models) : m_events(events) {
+struct EventSaver : engine::Tracked {
+    EventSaver(EventService& events, const KZREventService& game, GameDataModelProvider& models) {
         events.ProgressedEvent.Add(this, [&game, &models] {
             // Before that there is no save to write to.
             if (game.IsReady()) models.RequestWriteProgressSaveDataToExternal("Live events");
         });
     }
-    ~EventSaver() { m_events.ProgressedEvent.RemoveAll(this); }
-    EventSaver(const EventSaver&) = delete;
-    EventSaver& operator=(const EventSaver&) = delete;
-
-private:
-    EventService& m_events;
 };
 
 void BindLiveEvents(engine::Container& container) {

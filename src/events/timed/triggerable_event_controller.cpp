@@ -1,10 +1,10 @@
 #include "events/timed/triggerable_event_controller.h"
 
 #include <algorithm>
-#include <charconv>
 #include <tuple>
 
 #include "core/utils/log_utils.h"
+#include "core/utils/parse_enum.h"
 #include "engine/base/log.h"
 #include "progression/date_prerequisites.h"
 
@@ -33,15 +33,6 @@ Answer UnlessBroken(const std::string& key, Answer otherwise, Ask ask) {
 
 std::optional<DateTime> ToOptional(const Nullable<DateTime>& time) { return time; }
 
-std::optional<TriggerableType> ParseTriggerableType(const std::string& text) {
-    if (const auto named = engine::EnumFromName<TriggerableType>(text)) return named;
-    int number = -1;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc{} || end != text.data() + text.size()) return std::nullopt;
-    const bool isKnown = number >= 0 && number < static_cast<int>(TriggerableType::Count);
-    return isKnown ? std::optional(static_cast<TriggerableType>(number)) : std::nullopt;
-}
-
 }  // namespace
 
 // --- what is there
@@ -57,7 +48,7 @@ bool TriggerableEventController::IsItemActive(const std::string& key) const { re
 TriggerableType TriggerableEventController::GetItemType(const std::string& key) const {
     const auto* item = m_dataManager.Find(key);
     const std::string text = item ? item->TriggerableType : std::string();
-    if (const auto type = ParseTriggerableType(text)) return *type;
+    if (const auto type = ParseEnum<TriggerableType>(text)) return *type;
     LogUtils::ErrorLog(key + " triggerType resolves to " + text + ", which is not parsable as TriggerType");
     return TriggerableType::Count;
 }

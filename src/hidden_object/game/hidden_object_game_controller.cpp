@@ -295,7 +295,7 @@ void HiddenObjectGameController::WinLevel() {
 }
 
 void HiddenObjectGameController::FireAccount(bool isWon) {
-    const auto performance = m_performance.GetScenePerformance(PerformanceMonitor::k_hogScene);
+    const auto performance = m_performance.GetScenePerformance(PerformanceDefs::k_hogScene);
     m_account.m_loadTime = performance.loadTime;
     m_account.m_fpsSessionData = performance.frameRate;
     m_account.m_won = isWon;

@@ -71,10 +71,11 @@ MatchGameController::MatchGameController(
       m_difficultySettings(remoteSettings.GetSettingsData<MatchThreeDifficultySettingsModel>()) {}
 
 void MatchGameController::LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& fileName,
-                                    std::optional<int> moves) {
+                                    std::optional<int> moves, int extraMoves) {
     m_level = level;
+    m_level.mode.moves += extraMoves;
     const DifficultySetting* setting = m_difficultySettings->FindOverride(fileName);
-    if (!moves && setting) moves = setting->hasMovesLimit ? setting->movesOverride : 0;
+    if (!moves && setting) moves = setting->hasMovesLimit ? setting->movesOverride + extraMoves : 0;
     if (moves) {
         m_level.mode.type = engine::EnumName(*moves > 0 ? LossConditionType::MoveCount : LossConditionType::Unlimited);
         m_level.mode.moves = *moves;

@@ -73,9 +73,10 @@ public:
     engine::Event<> HeroModeEndedEvent;
 
     // Throws, naming what is wrong and where, when the level can't be played. Its moves may be other than the file
-    // says: those that are asked for here (0 for no limit), or else those that the operators have given it.
-    void LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& fileName,
-                   std::optional<int> moves = {});
+    // says: those that are asked for here (0 for no limit), or else those that the operators have given it. The extra
+    // moves help a player who is stuck; what is asked for stays as it is.
+    void LoadLevel(const LevelDataDefs::RawLevelData& level, const std::string& fileName, std::optional<int> moves = {},
+                   int extraMoves = 0);
     void OnBoardBecameVisible() { OnBoardBecameVisibleEvent.Raise(); }
     void Update() override;
 

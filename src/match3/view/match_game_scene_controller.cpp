@@ -59,9 +59,8 @@ void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& lev
     const engine::SpriteRef scenery = m_backgrounds->RequestBackgroundSprite();
     m_background->SetSprite(scenery);
     m_musicVariation = m_backgrounds->MusicFor(scenery);
-    LevelDataDefs::RawLevelData helpful = level;
-    helpful.mode.moves += m_help->ExtraMoves();
-    m_game->LoadLevel(helpful, m_levelConfiguration->LevelFileName(), m_levelConfiguration->Request().moves);
+    m_game->LoadLevel(level, m_levelConfiguration->LevelFileName(), m_levelConfiguration->Request().moves,
+                      m_help->ExtraMoves());
     m_hud->SetLevelIndicator(number);
     m_hud->SetUpObjectives(m_game->StateModel()->ObjectiveModel());
     ShowObjectiveInfo();

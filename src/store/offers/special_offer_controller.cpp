@@ -63,8 +63,7 @@ std::optional<SpecialOffer> SpecialOfferController::Find(const std::string& key)
     const auto economy = m_settings.GetDataModelCopy<EconomySettingsModel>();
     const auto* offer = offers ? offers->SpecialOfferData.Find(offerID) : nullptr;
     const auto* purchasable = offer && products ? products->TryGet(offer->purchaseableIdentifier) : nullptr;
-    const auto* bundle =
-        purchasable && economy ? economy->purchasebaleBundles.Find(purchasable->bundleIdentifier) : nullptr;
+    const auto* bundle = purchasable && economy ? economy->TryGetBundle(purchasable->bundleIdentifier) : nullptr;
     if (!bundle) {
         LogUtils::ErrorLog(fmt::format("The settings don't say what is sold in the special offer {}", offerID));
         return std::nullopt;

@@ -72,8 +72,7 @@ void SpecialOfferPopupUIAction::ShowNewOffers(SpecialOfferController::Keys keys,
 
 void SpecialOfferTransientIcon::OnStart() {
     auto* icon = Get<TransientIcon>();
-    const auto offer = m_offers->Find(icon->ID());
-    if (offer && offer->closingTime) icon->ShowTimeUntil(*offer->closingTime);
+    if (const auto end = m_items->GetExpiryTime(icon->ID())) icon->ShowTimeUntil(*end);
     icon->OnElementSelectedEvent.Add(
         this, [this, icon] { m_popups->TryOpenSingleSpecialOfferPopup(icon->ID(), "transient_icon"); });
 }

@@ -33,7 +33,7 @@ protected:
     void OnStart() override;
 
 private:
-    engine::Inject<SpecialOfferController> m_offers;
+    engine::Inject<TriggerableEventController> m_items;
     engine::Inject<SpecialOfferPopupUIAction> m_popups;
     DESCRIBE(SpecialOfferTransientIcon, (engine::Component))
 };

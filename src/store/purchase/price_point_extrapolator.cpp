@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/packs/content_utils.h"
 #include "content/packs/permutation_names.h"
 #include "core/utils/log_utils.h"
 
@@ -16,9 +17,8 @@ const IAPTierSet& KZRIAPPricePointExtrapolator::GetTierSetForCurrencyCode(const 
 std::unique_ptr<IAPTierSet> KZRIAPPricePointExtrapolator::MakeTierSet(const std::string& currencyCode) {
     const std::string platform(engine::EnumName(Content::PlatformUtils::NativePlatform));
     if (!currencyCode.empty()) {
-        std::string code = currencyCode;
-        std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
-        if (auto exact = TryGetPricePoints(platform + "_" + code)) return std::make_unique<IAPTierSet>(*exact);
+        const std::string name = platform + "_" + Content::ContentUtils::ToUpper(currencyCode);
+        if (auto exact = TryGetPricePoints(name)) return std::make_unique<IAPTierSet>(*exact);
     }
     std::vector<Decimal> known;
     for (const auto& product : m_purchases.ProductInformation())

@@ -28,7 +28,7 @@ public:
 
     // Lets the counter show what the player had before he got so much.
     void PrepareCurrencyView(const std::string& currency, int amount);
-    // Ends, and says so, in any case: also when there is no such stream or counter, and when its stage is taken away.
+    // Ends, and says so, also when there is no such stream or counter. Only with its stage it ends silently.
     void PlayCurrencyStream(engine::Component& stage, Stream stream);
 
 private:

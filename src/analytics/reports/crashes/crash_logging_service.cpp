@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "analytics/reports/crashes/stack_names.h"
+#include "backend/time/time_service.h"
 #include "core/log/debug_manager.h"
 #include "engine/base/json_mapping.h"
 #include "engine/base/log.h"
@@ -17,16 +18,12 @@ constexpr std::size_t k_keptTexts = 10;
 engine::Path Folder() { return engine::Folders::Persistent() / "Crashes"; }
 engine::Path RecordFile() { return Folder() / "last.record"; }
 
-DateTime FromUnix(std::int64_t seconds) {
-    return DateTime(1970, 1, 1, 0, 0, 0, DateTime::Kind::Utc) + std::chrono::seconds(seconds);
-}
-
 ErrorReportData MakeReport(const engine::CrashRecord& record) {
     const char* signal = record.signal ? ::sigabbrev_np(record.signal) : nullptr;
     return {.Id = fmt::format("{}-{}", record.died, record.processId),
             .AppVersion = record.version,
-            .AppStartTime = FromUnix(record.started),
-            .AppErrorTime = FromUnix(record.died),
+            .AppStartTime = TimeService::EpochSecondsToDateTime(record.started),
+            .AppErrorTime = TimeService::EpochSecondsToDateTime(record.died),
             .ExceptionMessage = record.message,
             .ExceptionStackTrace = NameStack(record),
             .ProcessId = record.processId,

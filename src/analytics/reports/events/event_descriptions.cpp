@@ -33,11 +33,11 @@ engine::OrderedMap<std::string, int> SumsOf(const std::vector<ItemInformation>& 
     return sums;
 }
 
-}  // namespace
-
 std::int64_t UnixSeconds(const DateTime& time) {
     return static_cast<std::int64_t>(TotalSeconds(time - DateTime(1970, 1, 1)));
 }
+
+}  // namespace
 
 void AddPerformance(EventProperties& properties, float loadTime, const FPSSessionData& frameRate) {
     properties.Add("load_time", loadTime)

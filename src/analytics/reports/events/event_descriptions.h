@@ -66,6 +66,4 @@ EventProperties Describe(const RevenueSignal& signal, const std::optional<Dollar
 // How long the scene took to load, and how smoothly it ran.
 void AddPerformance(EventProperties& properties, float loadTime, const FPSSessionData& frameRate);
 
-std::int64_t UnixSeconds(const DateTime& time);
-
 }  // namespace Velmora

@@ -22,7 +22,7 @@ void ReportSenders::SetKey(const std::string& name, const std::string& key) {
     Get(name).SetEnvelope({{"key", key}, {"device", Device()}, {"version", BuildManager::Data().ApplicationVersion}});
 }
 
-// Tells the reports of one device from those of others; nobody can tell whose it is.
+// Tells the reports of one device from those of others; by itself it says nothing about the player.
 std::string ReportSenders::Device() {
     constexpr const char* k_device = "reportDevice";
     if (!m_preferences.Has(k_device)) {

@@ -3,16 +3,14 @@
 namespace Velmora {
 
 void KZRPopupListener::OnEvent(const EventNotifierArgs& args) {
-    const bool isShown = args.EventID == "onPopupShown";
-    if (!isShown && args.EventID != "onPopupClosed") return;
-    const std::any* value = args.Parameters.Find("Popup");
-    const auto* popup = value ? std::any_cast<AbstractPopupController*>(value) : nullptr;
-    if (!popup || !*popup) return;
-    if (isShown) OnShown(**popup);
-    else OnClosed(**popup);
+    const auto notice = Core::Context::PopupNotice::From(args);
+    if (!notice) return;
+    if (notice->isShown) OnShown(notice->popup);
+    else OnClosed(notice->popup);
 }
 
 void KZRPopupListener::OnShown(const AbstractPopupController& popup) {
+    m_open.erase(&popup);  // one that went with its scene has lain in the same place
     const std::string* name = m_names.NameOf(popup);
     if (!name || !popup.ShouldTriggerAnalytics()) return;
     m_open.insert_or_assign(&popup, PopupShownSignal{.Context = m_context.GetCurrentSnapshot(),

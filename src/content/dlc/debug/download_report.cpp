@@ -38,20 +38,16 @@ DownloadReport::Entries EntriesOf(const Catalog& catalog) {
 
 std::string DownloadReport::FileRow::Percentage() const { return fmt::format("{}%", static_cast<int>(fraction * 100)); }
 
-std::vector<DownloadReport::FileRow> DownloadReport::Files(const DLCService& service) {
-    std::vector<FileRow> rows;
-    for (const auto& file : service.GetDLCFiles()) {
-        FileRow row{.id = file->Id(),
-                    .state = fmt::format("Status: {}", engine::EnumName(file->State())),
-                    .error = fmt::format("Error: {}", engine::EnumName(file->Error())),
-                    .uninstallRequested = fmt::format("Uninstall Requested: {}", file->UninstallRequested()),
-                    .priority = fmt::format("Priority: {}", file->DownloadPriority()),
-                    .size = "Size: " + (file->DownloadSize() ? KilobytesOf(file->DownloadSize()) : "Unknown"),
-                    .canReset = file->State() == DLCFile::FSMState::CriticalError};
-        DrawBar(row, *file, service.GetDownloadProgressForFile(file->Id()));
-        rows.push_back(std::move(row));
-    }
-    return rows;
+DownloadReport::FileRow DownloadReport::File(const DLCService& service, const DLCFile& file) {
+    FileRow row{.id = file.Id(),
+                .state = fmt::format("Status: {}", engine::EnumName(file.State())),
+                .error = fmt::format("Error: {}", engine::EnumName(file.Error())),
+                .uninstallRequested = fmt::format("Uninstall Requested: {}", file.UninstallRequested()),
+                .priority = fmt::format("Priority: {}", file.DownloadPriority()),
+                .size = "Size: " + (file.DownloadSize() ? KilobytesOf(file.DownloadSize()) : "Unknown"),
+                .canReset = file.State() == DLCFile::FSMState::CriticalError};
+    DrawBar(row, file, service.GetDownloadProgressForFile(file.Id()));
+    return row;
 }
 
 std::vector<std::string> DownloadReport::ServiceStats(const DLCService& service) {

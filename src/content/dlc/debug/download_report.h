@@ -22,7 +22,7 @@ public:
 
         std::string Percentage() const;
     };
-    static std::vector<FileRow> Files(const DLCService& service);
+    static FileRow File(const DLCService& service, const DLCFile& file);
     // How many files are on which part of their way, and their sizes.
     static std::vector<std::string> ServiceStats(const DLCService& service);
     static std::vector<std::string> GameContentManifestInfo(const DLCService& service);

@@ -59,7 +59,8 @@ engine::Task<> GameContentManifestProvider::Initialise(StartupManifest startupPo
     const auto loading = usesLocal ? LoadManifest(local) : CacheAndLoadRemoteManifest(remote);
     co_await loading;
     m_state = FSMState::RefreshRemote;
-    KeepRefreshing().Forget();
+    // The launcher may be entered again.
+    if (!m_refreshing.IsValid()) m_refreshing = KeepRefreshing();
 }
 
 engine::Task<GameContentManifest> GameContentManifestProvider::RequestManifest() {

@@ -69,6 +69,7 @@ private:
     std::uint32_t m_attemptsCount = 0;
     GameContentManifest m_currentCachedManifest;  // the newest one known
     GameContentManifest m_currentLoadedManifest;  // the one in use
+    engine::Task<> m_refreshing;
 };
 
 }  // namespace Velmora

@@ -14,7 +14,10 @@ engine::Task<bool> CompetitiveClanLeaderboardModule::JoinLeaderboard() {
     const auto asking = Backend().ClansLeaderboardsService->PostRegisterClanToLeaderboard(
         ParentEvent().PlayerData().ClansLeaderboardUrl);
     const SimpleResponse registered = co_await asking;
-    if (self) ClansSavedData().RegistrationCompleted = !registered.WasError;
+    if (self) {
+        ClansSavedData().RegistrationCompleted = !registered.WasError;
+        ParentEvent().NoteProgress();
+    }
     co_return !registered.WasError;
 }
 

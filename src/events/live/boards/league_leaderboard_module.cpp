@@ -36,6 +36,7 @@ engine::Task<bool> LeagueLeaderboardModule::JoinLeague() {
     if (!self || !leaderboard || leaderboard->empty() || team.participantsAtStartNumber.value_or(1) < 1)
         co_return false;
     TeamSavedData() = {*leaderboard, team.participantsAtStartNumber.value_or(SavedDataTeamLeaderboard::k_unknownCount)};
+    m_parentEvent.NoteProgress();
     co_return true;
 }
 

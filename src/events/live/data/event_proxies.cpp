@@ -1,9 +1,9 @@
 #include "events/live/data/event_proxies.h"
 
 #include <algorithm>
-#include <charconv>
 #include <limits>
 
+#include "content/packs/content_utils.h"
 #include "events/live/kzr_event.h"
 
 namespace Velmora {
@@ -13,23 +13,12 @@ namespace {
 constexpr std::array<std::string_view, 4> k_criterionNames{"visibility-level", "required-level", "seed-id",
                                                            "event-duration"};
 
-// Blanks around it and a sign are allowed.
-std::optional<int> ToInteger(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\r\n"), last = text.find_last_not_of(" \t\r\n");
-    if (first == text.npos) return {};
-    text = text.substr(first, last - first + 1);
-    if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-    int value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
-}
-
 }  // namespace
 
 ComponentProxyCriteria::ComponentProxyCriteria(const KZREvent& event) {
     for (const auto* criterion : event.GetComponentsByType<ComponentCriterionModel>()) {
         const auto name = std::ranges::find(k_criterionNames, criterion->data.type);
-        const auto value = ToInteger(criterion->data.value);
+        const auto value = Content::ContentUtils::ParseInt(criterion->data.value);
         if (name != k_criterionNames.end() && value) m_criteria[name - k_criterionNames.begin()] = value;
     }
 }

@@ -1,6 +1,6 @@
 #include "events/timed/icons/transient_icon.h"
 
-#include "engine/animation/easing.h"
+#include "core/animation/coroutine_utils.h"
 #include "ui/text/localisation_utils.h"
 #include "world/ui/world_builder_ui_controller.h"
 
@@ -14,17 +14,7 @@ void TransientIcon::GlideTo(engine::Object& place) {
     if (GetObject().Parent() == &place) return;
     GetObject().SetParent(&place, true);
     m_glide.Stop();
-    m_glide = StartRoutine(Glide(), true);
-}
-
-engine::Routine TransientIcon::Glide() {
-    const engine::Vec2 from = GetObject().AnchoredPosition();
-    for (float time = 0; time < m_lerpToNewSlotTime; time += engine::Time::Delta()) {
-        const float way = engine::Eased(engine::Ease::EaseInOutSine, 0.0f, 1.0f, time / m_lerpToNewSlotTime);
-        GetObject().SetAnchoredPosition(from * (1 - way));
-        co_await engine::NextFrame();
-    }
-    GetObject().SetAnchoredPosition({});
+    m_glide = StartRoutine(CoroutineUtils::MoveTo(&GetObject(), {}, m_lerpToNewSlotTime), true);
 }
 
 void TransientIcon::Close() {

@@ -54,7 +54,6 @@ public:
     void OnPressed();
 
 private:
-    engine::Routine Glide();
     UI::LocalisedText& ClearPlate();
 
     std::string m_id;

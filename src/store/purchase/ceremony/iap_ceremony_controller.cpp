@@ -108,6 +108,9 @@ void IAPCeremonyController::HandlePurchaseEnded(StoreFrontIAPController::Purchas
                                                 const StoreProduct* product) {
     if (status == StoreFrontIAPController::PurchaseEndStatus::Complete) {
         const Order order = std::exchange(m_order, std::nullopt).value_or(Order{});
+        // Where there is nothing to see, the screen may end its visit at once.
+        NoteInVisit(StoreInteractionSignal::k_purchaseCompleted);
+        FireRevenue(*product, std::nullopt);
         PresentPurchase(
             product->id,
             [this, order, bought = *product] {
@@ -115,8 +118,6 @@ void IAPCeremonyController::HandlePurchaseEnded(StoreFrontIAPController::Purchas
                 Run(order.onBought);
             },
             order.successSkin);
-        NoteInVisit(StoreInteractionSignal::k_purchaseCompleted);
-        FireRevenue(*product, std::nullopt);
         OnPurchaseComplete.Raise();
     }
     OnPurchaseEnds.Raise();

@@ -17,8 +17,8 @@ namespace Velmora {
 // why not, and tells the accounts. Each scene that sells has one of its own: BindPurchaseCeremony.
 //
 //     m_ceremony->StartSession(IAPCeremonyController::StoreTypes::special_offer);
-//     m_ceremony->InitiatePurchase({.productId = "ferry_parcel", .onBought = [self] { ... }, .onNotBought = [self] {
-//     ... }}); m_ceremony->EndSession();
+//     m_ceremony->InitiatePurchase({.productId = "ferry_parcel", .onBought = [self] { ... }});
+//     m_ceremony->EndSession();
 //
 // What is paid for is granted before any of this (GameIapService::GrantingEvent): the game may be killed meanwhile.
 class IAPCeremonyController : public engine::Tracked {

@@ -1,39 +1,21 @@
 #include "store/purchase/ceremony/purchase_success_popup.h"
 
-#include "ui/text/localisation_utils.h"
+#include "store/purchase/packs/pack_picture.h"
 
 namespace Velmora {
 
 REGISTER_COMPONENT(PurchaseSuccessPopup);
 
-namespace {
-
-// What the shop's settings say about the picture of a product.
-struct PackPicture {
-    std::string imageVisualPrefabPath;  // in the content's STORE/PackVisuals
-    DESCRIBE(PackPicture, (), imageVisualPrefabPath)
-};
-
-}  // namespace
-
 void PurchaseSuccessPopup::Init(const RealCurrencyPurchaseableModel& purchasable,
                                 const std::vector<ItemInformation>& payout, UI::TopMenuView* topMenu) {
     m_payout = payout;
     m_topMenu = topMenu;
-    ShowPackPicture(purchasable);
-    for (const ItemInformation& item : payout) ShowItem(item);
-    if (m_coins > 0) m_streams->PrepareCurrencyView(ItemBankTypes::k_coin, m_coins);
-}
-
-void PurchaseSuccessPopup::ShowPackPicture(const RealCurrencyPurchaseableModel& purchasable) {
     PackPicture picture;
     engine::JsonReader("the shop's picture of " + purchasable.purchaseableIdentifier)
         .Read(picture, purchasable.viewData.data);
-    if (picture.imageVisualPrefabPath.empty()) return;
-    m_CASK = std::make_unique<Content::CASK>(*m_content);
-    const auto look =
-        m_CASK->LoadAsset<const engine::Template>("STORE/PackVisuals/" + picture.imageVisualPrefabPath + ".prefab");
-    if (look) look->Instantiate(m_packPicture);
+    picture.ShowIn(m_packPicture, *m_content);
+    for (const ItemInformation& item : payout) ShowItem(item);
+    if (m_coins > 0) m_streams->PrepareCurrencyView(ItemBankTypes::k_coin, m_coins);
 }
 
 void PurchaseSuccessPopup::ShowItem(const ItemInformation& item) {

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <memory>
 #include <vector>
 
-#include "content/cask.h"
+#include "content/content_abstraction_system.h"
 #include "core/popups/abstract_popup_controller.h"
 #include "economy/settings/purchasable_models.h"
 #include "engine/scene/template.h"
@@ -27,7 +26,6 @@ protected:
     void OnDestroying() override;
 
 private:
-    void ShowPackPicture(const RealCurrencyPurchaseableModel& purchasable);
     void ShowItem(const ItemInformation& item);
 
     engine::Ref<engine::Object> m_packPicture;
@@ -40,7 +38,6 @@ private:
     engine::Ref<UI::GenericRewardItemView> m_coinView;
     engine::Ref<UI::TopMenuView> m_topMenu;
     bool m_isClaimed = false;
-    std::unique_ptr<Content::CASK> m_CASK;
     engine::Inject<Content::ContentAbstractionSystem> m_content;
     engine::Inject<UI::RewardIconProvider> m_icons;
     engine::Inject<UI::CurrencyStreamService> m_streams;

@@ -1,6 +1,7 @@
 #include "store/purchase/packs/store_item_view_controller.h"
 
 #include "core/utils/log_utils.h"
+#include "store/purchase/packs/pack_picture.h"
 #include "ui/items/reward_item_views.h"
 #include "ui/text/localisation_utils.h"
 
@@ -11,12 +12,11 @@ REGISTER_COMPONENT(StoreItemViewController);
 namespace {
 
 // What the settings say about a product's looks in the shop.
-struct StoreItemLook {
-    std::string imageVisualPrefabPath;  // in the content's STORE/PackVisuals
+struct StoreItemLook : PackPicture {
     std::string BundleNameLocalisationKey;
     bool stickerActive = false;
     StoreFrontItemData sticker;
-    DESCRIBE(StoreItemLook, (), imageVisualPrefabPath, BundleNameLocalisationKey, stickerActive, sticker)
+    DESCRIBE(StoreItemLook, (PackPicture), BundleNameLocalisationKey, stickerActive, sticker)
 };
 
 }  // namespace
@@ -28,19 +28,13 @@ void StoreItemViewController::Init(const RealCurrencyPurchaseableModel& purchasa
     engine::JsonReader("the shop's look of " + purchasable.purchaseableIdentifier)
         .Read(look, purchasable.viewData.data);
     if (m_bundleName && !look.BundleNameLocalisationKey.empty()) m_bundleName->SetKey(look.BundleNameLocalisationKey);
-    if (!look.imageVisualPrefabPath.empty()) CreateImageVisual(look.imageVisualPrefabPath);
+    look.ShowIn(m_packImageContainer, *m_content);
     if (look.stickerActive && m_stickerContainer)
         engine::TemplateLink(fmt::format("Prefabs/UI/StoreFront/{}", engine::EnumName(look.sticker.type)))
             .Instantiate(m_stickerContainer);
     ShowPrice();
     PopulateContent(bundle);
     SetPending(false);
-}
-
-void StoreItemViewController::CreateImageVisual(const std::string& name) {
-    m_CASK = std::make_unique<Content::CASK>(*m_content);
-    const auto visual = m_CASK->LoadAsset<const engine::Template>("STORE/PackVisuals/" + name + ".prefab");
-    if (visual) visual->Instantiate(m_packImageContainer);
 }
 
 void StoreItemViewController::ShowPrice() {

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <memory>
-
-#include "content/cask.h"
+#include "content/content_abstraction_system.h"
 #include "economy/settings/purchasable_models.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/template.h"
@@ -29,13 +27,11 @@ public:
     void OnBuyButtonClicked();
 
 private:
-    void CreateImageVisual(const std::string& name);
     void ShowPrice();
     void PopulateContent(const PurchasableBundleModel& bundle);
     void SetPending(bool isPending);
 
     std::string m_productID;
-    std::unique_ptr<Content::CASK> m_CASK;
 
     engine::Ref<engine::Object> m_packImageContainer;
     engine::Ref<engine::Object> m_stickerContainer;

@@ -6,7 +6,7 @@
 
 #include "engine/base/json_mapping.h"
 
-namespace Velmora::Grid {
+namespace Velmora {
 
 // An enumeration's member by its exact name or its number; none when there is no such member.
 template <class E>
@@ -18,4 +18,4 @@ std::optional<E> ParseEnum(std::string_view text) {
     return engine::EnumName(static_cast<E>(number)).empty() ? std::nullopt : std::optional(static_cast<E>(number));
 }
 
-}  // namespace Velmora::Grid
+}  // namespace Velmora

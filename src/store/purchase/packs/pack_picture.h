@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "content/content_abstraction_system.h"
+#include "engine/scene/object.h"
+
+namespace Velmora {
+
+// The picture of something that is sold, as its settings name it.
+struct PackPicture {
+    std::string imageVisualPrefabPath;  // in the content's STORE/PackVisuals
+
+    // The place keeps it until it is destroyed itself.
+    void ShowIn(engine::Object* place, Content::ContentAbstractionSystem& content) const;
+    DESCRIBE(PackPicture, (), imageVisualPrefabPath)
+};
+
+}  // namespace Velmora
