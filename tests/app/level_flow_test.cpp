@@ -12,6 +12,7 @@
 #include "match3/flow/level_select_popup.h"
 #include "match3/flow/objective_popups.h"
 #include "match3/game/match_three_session_model.h"
+#include "match3/levels/match_complete_event_reward_provider.h"
 #include "played_game.h"
 #include "world/story/story_progress_models.h"
 #include "world/ui/replays/hog_hub_popup.h"
@@ -20,6 +21,20 @@ namespace Velmora::MatchThree {
 namespace {
 
 using Outcome = MatchThreeSessionModel::Outcome;
+
+// An event that begins and ends with the test.
+struct Regatta final : ILevelEventReward {
+    explicit Regatta(MatchCompleteEventRewardProvider& events) : events(events) { events.Register(*this); }
+    ~Regatta() override { events.UnRegister(*this); }
+    std::vector<ItemInformation> GetRewards(LevelKind, const std::string&) const override {
+        return {{ItemBankTypes::k_coin, pays}};
+    }
+    void Credit(const std::vector<ItemInformation>& rewards) override { credited += rewards.front().Quantity; }
+
+    MatchCompleteEventRewardProvider& events;
+    int pays = 5;
+    int credited = 0;
+};
 
 // Plays itself except for what a test does.
 struct LevelFlow : PlayedGame {
@@ -66,7 +81,9 @@ struct LevelFlow : PlayedGame {
 };
 
 TEST_F(LevelFlow, PaysForAWinAndLeadsBack) {
+    Regatta regatta(project.Get<MatchCompleteEventRewardProvider>());
     BeginLevel(8);
+    regatta.pays = 0;  // what was promised holds
     // Only the level that is next pays.
     project.Get<GameDataModelProvider>()
         .GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>()
@@ -86,6 +103,7 @@ TEST_F(LevelFlow, PaysForAWinAndLeadsBack) {
     }));
     EXPECT_EQ(Has(ItemBankTypes::k_star), stars + 1);
     EXPECT_GT(Has(ItemBankTypes::k_coin), coins);
+    EXPECT_EQ(regatta.credited, 5);
     EXPECT_GE(Has(ItemBankTypes::k_lives), hearts);
     EXPECT_THAT(Outcomes(), testing::ElementsAre(Outcome::Won));
 }

@@ -9,6 +9,7 @@
 #include "match3/boosts/pre_game_boosts_manager.h"
 #include "match3/boosts/silent_level_complete_reward_controller.h"
 #include "match3/game/auto_play_controller.h"
+#include "match3/game/event_rewards_award.h"
 #include "match3/game/match_results.h"
 #include "match3/game/match_three_session_model.h"
 #include "match3/game/star_award.h"
@@ -68,6 +69,7 @@ void BindMatchThree(Container& container) {
     container.Single<PreGameBoostStateProvider>();
     container.Single<PreGameBoostsManager>();
     container.Single<SilentLevelCompleteRewardData>();
+    container.Single<MatchCompleteEventRewardProvider>();
     BindRecord<AutoPlayController::Settings>(container, "Settings/AutoPlay");
 }
 
@@ -97,6 +99,7 @@ void BindMatchGame(Container& container) {
     // The star is shown before the coins.
     container.Single<StarAward>().AtStart();
     container.Single<MatchResults>().AtStart();
+    container.Single<EventRewardsAward>().AtStart();
 }
 
 }  // namespace Velmora::MatchThree
