@@ -11,6 +11,9 @@
 #include "store/purchase/ceremony/purchase_success_popup.h"
 #include "store/purchase/practice/practice_shop.h"
 #include "ui/currency/top_menu_controller.h"
+#include "world/choices/world_builder_choices_popups.h"
+#include "world/model/world_progress_models.h"
+#include "world/story/story_progress_models.h"
 #include "ui/popups/generic_popup.h"
 
 namespace Velmora {
@@ -136,6 +139,38 @@ TEST_F(Shop, OffersAParcelToWhoIsStuck) {
     EXPECT_TRUE(project.Get<SpecialOfferController>().GetActiveOffers().empty()) << "once is enough";
     comeHome();
     EXPECT_FALSE(FindInScenes<SpecialOfferPopup>()) << "it rests";
+}
+
+// It stands in the attic as soon as it is paid, and the player may have a look before.
+TEST_F(Shop, SellsAWindowForTheAttic) {
+    project.Get<PracticeShop>().settings.asksFirst = false;
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    auto& models = project.Get<GameDataModelProvider>();
+    models.GetOrRegisterForCurrentPlayer<TaskProgressModel>().Tasks.Add(
+        TaskStateModel("T[E01C02T05_GO_TO_MARKET]", TaskState::Complete));
+    project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<SpecialOfferPopup>() != nullptr; }, 10));
+    Wait(1);
+    auto* popup = FindInScenes<SpecialOfferPopup>();
+    popup->GetObject().GetInChildren<SpecialOfferDetails>()->OnPreviewButtonPressed();
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<WorldBuilderChoicesPreviewPopup>() != nullptr; }, 5));
+    const auto placed = [&models] {
+        const auto& selected = models.GetOrRegisterForCurrentPlayer<WorldBuilderProgressModel>().CurrentSelected;
+        return selected.Find("ATTIC_WINDOW") != nullptr;
+    };
+    EXPECT_FALSE(placed());
+    Wait(3);
+    PressEscape();
+    Wait(2);
+    ASSERT_EQ(FindInScenes<SpecialOfferPopup>(), popup);
+    EXPECT_TRUE(popup->IsInteractive());
+    popup->GetObject().GetInChildren<StoreItemViewController>()->OnBuyButtonClicked();
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 5));
+    Wait(1);
+    FindInScenes<PurchaseSuccessPopup>()->OnClaimButtonPressed();
+    EXPECT_TRUE(PlayUntil([&placed] { return placed() && IsHomeFree(); }, 20));
 }
 
 TEST_F(Shop, SaysThatItIsClosed) {

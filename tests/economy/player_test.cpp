@@ -119,6 +119,18 @@ TEST_F(PlayerGoods, ClocksSetForthAndBackTakeNothing) {
     EXPECT_EQ(lives.GetResourcesState(), Mode::AtSoftMax);
 }
 
+TEST_F(PlayerGoods, TwoHoursWithoutLosingHeartsAreTwoHours) {
+    Game game;
+    auto& lives = game.container.Get<PlayerLivesController>();
+    lives.AddUnlimitedPeriods(1);
+    lives.AddUnlimitedPeriods(1);
+    game.Frame();
+    game.Frame(2 * lives.SecondsOfAnUnlimitedPeriod() - 10);
+    EXPECT_TRUE(lives.IsInfinite());
+    game.Frame(20);
+    EXPECT_FALSE(lives.IsInfinite());
+}
+
 TEST_F(PlayerGoods, NothingComesTwiceWhenTheGameIsKilled) {
     {
         Game game;

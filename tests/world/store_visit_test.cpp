@@ -45,14 +45,13 @@ struct StoreVisit : HomeTest {
         game->scene.CloseShop();
         game->Play(4);
     }
-    PurchasableBundleModel Bundle(std::initializer_list<const char*> looks) {
-        PurchasableBundleModel bundle;
-        bundle.Content.push_back({"Coin", 100});
-        for (const char* look : looks)
-            bundle.Content.push_back({std::string("WorldBuilder.Collections.Harbour.") + look, 1});
+    using Items = PreviewAndApplyWorldBuilderChoicesFromStoreController::Items;
+    static Items Bundle(std::initializer_list<const char*> looks) {
+        Items bundle{{"Coin", 100}};
+        for (const char* look : looks) bundle.push_back({std::string("WorldBuilder.Collections.Harbour.") + look, 1});
         return bundle;
     }
-    void Own(const PurchasableBundleModel& bundle) {
+    void Own(const Items& bundle) {
         auto& unlockables = game->container.Get<UnlockableService>();
         for (const std::string& look : store->GetUnlockablesFromBundle(bundle)) unlockables.AwardUnlockable(look);
     }
@@ -70,7 +69,8 @@ TEST_F(StoreVisit, PutsUpWhatWasBoughtShowsWhatCouldBeAndIsOverOnce) {
     OpenStore();
     const auto bought = Bundle({"STOVE.STOVE_IRON", "SIGN.SIGN_LANTERN"});
     Own(bought);
-    store->ApplyWBChoicesFromWBStoreFront(*ceremonies, game->scene, bought);
+    store->ApplyWBChoicesFromNonWBStoreFront(bought);
+    store->ApplyWBChoicesFromWBStoreFront(*ceremonies, game->scene);
     store->PreviewWBChoicesFromStoreFront(*ceremonies, game->scene, Bundle({"DESK.DESK_BOAT"}), "");
     CloseStore();
 

@@ -61,11 +61,13 @@ void CumulativeResourceController::CheckClock() {
     const std::int64_t now = NowSeconds();
     // Nothing would ever come back after a time that lies ahead, or that no clock has shown.
     if (status.TimeOfLastRegenerationCheck > now || status.TimeOfLastRegenerationCheck < 0) SetTimeOfLastCheck(now);
-    const std::int64_t latestEnd = now + m_resourceSettingsModel->LengthOfInfiniteResourcesSeconds();
-    if (status.UnlimitedResourcesEnd > latestEnd) {
-        status.UnlimitedResourcesEnd = latestEnd;
-        StatusChanged();
-    }
+    // What is left of an unlimited time stays as long as it was.
+    const std::int64_t setBack = std::max<std::int64_t>(std::exchange(m_lastSeen, now) - now, 0);
+    const std::int64_t latestEnd = now + std::int64_t{k_mostPeriodsAhead} * SecondsOfAnUnlimitedPeriod();
+    const std::int64_t end = std::min(status.UnlimitedResourcesEnd - setBack, latestEnd);
+    if (status.UnlimitedResourcesEnd <= now || status.UnlimitedResourcesEnd == end) return;
+    status.UnlimitedResourcesEnd = end;
+    StatusChanged();
 }
 
 void CumulativeResourceController::TryAwardRegeneratedResources() {
@@ -145,12 +147,12 @@ void CumulativeResourceController::RefillResources() {
 
 void CumulativeResourceController::TriggerUnlimitedResources() {
     if (m_suppressFunctionality) return;
-    BeUnlimitedUntil(NowSeconds() + m_resourceSettingsModel->LengthOfInfiniteResourcesSeconds());
+    BeUnlimitedUntil(NowSeconds() + SecondsOfAnUnlimitedPeriod());
 }
 
 void CumulativeResourceController::AddUnlimitedPeriods(int count) {
     const std::int64_t start = std::max(NowSeconds(), ResourceStatus().UnlimitedResourcesEnd);
-    BeUnlimitedUntil(start + std::int64_t{count} * m_resourceSettingsModel->LengthOfInfiniteResourcesSeconds());
+    BeUnlimitedUntil(start + std::int64_t{count} * SecondsOfAnUnlimitedPeriod());
 }
 
 void CumulativeResourceController::BeUnlimitedUntil(std::int64_t end) {

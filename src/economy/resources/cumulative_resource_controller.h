@@ -55,6 +55,7 @@ public:
     void TriggerUnlimitedResources();
     // For what was bought or won: it comes on top of a running period.
     void AddUnlimitedPeriods(int count);
+    int SecondsOfAnUnlimitedPeriod() const { return m_resourceSettingsModel->LengthOfInfiniteResourcesSeconds(); }
     // While suppressed it reads as unlimited and nothing comes or goes.
     void EnableFunctionalitySuppression(bool suppress) { m_suppressFunctionality = suppress; }
 
@@ -72,6 +73,10 @@ protected:
     GlobalRemoteSettingsProvider& m_globalRemoteSettingsProvider;
 
 private:
+    // More than anybody buys at a time. An end that lies farther ahead comes from a clock that was set back while the
+    // game was closed.
+    static constexpr int k_mostPeriodsAhead = 100;
+
     PlayerInventory& Inventory() { return m_playerProvider.Player().Inventory(); }
     void OnInventoryItemQuantityChanged(const std::string& itemId);
     void UpdateResourceState();
@@ -90,6 +95,7 @@ private:
     bool m_suppressFunctionality = false;
     bool m_isInitialised = false;
     std::int64_t m_jointlySavedTime = 0;
+    std::int64_t m_lastSeen = 0;  // by the clock
 };
 
 // Binds the controller to the save and the settings of one resource.

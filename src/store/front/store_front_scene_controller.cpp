@@ -31,6 +31,8 @@ void StoreFrontSceneController::OnStart() {
     m_ceremony->OnPurchaseBegins.Add(this, [this] { SetIsBuying(true); });
     m_ceremony->OnPurchaseEnds.Add(this, [this] { SetIsBuying(false); });
     m_ceremony->OnRewardClaimed.Add(this, [this](auto&&...) { OnClose(); });
+    for (const auto& view : {m_curatedView, m_fullView})
+        view->OnLeaveRequestedEvent.Add(this, &StoreFrontSceneController::OnClose);
 
     m_darkening->SetDarkening(true);
     m_audioDispatcher->Play("ui_panel_open");

@@ -20,6 +20,13 @@ void StoreSceneLaunchHelper::LaunchShop(std::function<void()> onReturn) {
                                             });
 }
 
+// What is sold for the world can be seen there.
+void StoreSceneLaunchHelper::BindAdditionally(engine::Container& container) {
+    SceneLoader::BindAdditionally(container);
+    if (m_homeScene) container.Instance(*m_homeScene);
+    if (m_world) container.Instance(*m_world);
+}
+
 void StoreSceneLaunchHelper::OnEnterCheckCanLoadState() {
     const bool canOpen = m_purchases.IsInitialized() && !m_storeService.GetStoreContent().empty();
     if (canOpen && m_performance) m_performance->Loads().LoadStarted(PerformanceDefs::k_storeLoadEvent);

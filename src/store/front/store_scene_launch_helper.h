@@ -6,7 +6,9 @@
 #include "economy/player/shop_door.h"
 #include "store/purchase/game_iap_service.h"
 #include "store/purchase/store_service.h"
+#include "world/choices/world_builder_pending_choices_ui_controller.h"
 #include "world/scene/held_screen.h"
+#include "world/scene/world_builder_scene.h"
 
 namespace Velmora {
 
@@ -20,6 +22,7 @@ public:
     void LaunchShop(std::function<void()> onReturn) override;
 
 protected:
+    void BindAdditionally(engine::Container& container) override;
     void OnEnterCheckCanLoadState() override;
     void OnFailedCanLoadCheck() override;
     const std::string& GetSceneReference(const SceneSettings& settings) const override {
@@ -33,7 +36,10 @@ private:
     GameIapService& m_purchases;
     PerformanceMonitor* m_performance;
     engine::Inject<PopupManager> m_popupManager;
-    engine::Inject<IWorldBuilderUI> m_home;  // only at home
+    // Only at home.
+    engine::Inject<IWorldBuilderUI> m_home;
+    engine::Inject<IWorldBuilderScene> m_homeScene;
+    engine::Inject<WorldBuilderPendingChoicesUIController> m_world;
     std::unique_ptr<HeldScreen> m_screen;
     std::vector<std::function<void()>> m_onReturn;  // none while the shop is closed
 };

@@ -16,8 +16,17 @@ void StoreViewController::Add(const RealCurrencyPurchaseableModel& purchasable, 
 void StoreViewController::AddOffer(const SpecialOffer& offer) {
     auto* item = AddItem(StoreFrontItemType::SpecialOfferPack, offer.purchasable, offer.bundle);
     if (!item) return;
-    item->Get<SpecialOfferDetails>()->Show(offer);
-    item->OnBoughtEvent.Add(this, [this, key = offer.key] { m_offers->CheckForExpiry(key); });
+    auto* details = item->Get<SpecialOfferDetails>();
+    details->Show(offer);
+    details->OnPreviewRequestedEvent.Add(this, [this, offer] {
+        m_looks->PreviewWBChoicesFromStoreFront(*m_world, *m_home, offer.bundle.ContentToItemInformation(),
+                                                offer.view.PreviewCaptionLocalisationKey);
+        OnLeaveRequestedEvent.Raise();
+    });
+    item->OnBoughtEvent.Add(this, [this, offer] {
+        if (m_world && offer.CanBePreviewed()) m_looks->ApplyWBChoicesFromWBStoreFront(*m_world, *m_home);
+        m_offers->CheckForExpiry(offer.key);
+    });
 }
 
 StoreItemViewController* StoreViewController::AddItem(StoreFrontItemType type,

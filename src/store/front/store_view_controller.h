@@ -5,12 +5,16 @@
 #include "core/audio/audio_dispatcher.h"
 #include "store/offers/special_offer_controller.h"
 #include "store/purchase/packs/store_item_view_controller.h"
+#include "world/scene/world_builder_scene.h"
 
 namespace Velmora {
 
 // A shelf of the shop. Its things come in one after the other, and now and then a light runs along them.
 class StoreViewController : public engine::Component {
 public:
+    // The player wants to see something at home.
+    engine::Event<> OnLeaveRequestedEvent;
+
     // Things that the shop doesn't show as a pack of their own are passed over.
     void Add(const RealCurrencyPurchaseableModel& purchasable, const PurchasableBundleModel& bundle);
     void AddOffer(const SpecialOffer& offer);
@@ -34,6 +38,10 @@ private:
     std::string m_shimmerAudioKey = "shop_coinSparkle";
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     engine::Inject<SpecialOfferController> m_offers;
+    engine::Inject<PreviewAndApplyWorldBuilderChoicesFromStoreController> m_looks;
+    // Only where the shop was entered from home.
+    engine::Inject<IWorldBuilderScene> m_home;
+    engine::Inject<WorldBuilderPendingChoicesUIController> m_world;
     DESCRIBE(StoreViewController, (engine::Component), m_list, m_buildUpAnimationStagger, m_particleSystemLoopTime,
              m_shimmerAudioKey)
 };

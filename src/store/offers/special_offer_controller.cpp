@@ -10,11 +10,11 @@ namespace Velmora {
 
 namespace {
 
-// What the settings of a product say to who lacks what is in it.
-struct SpecialOfferAdvice {
-    std::string AdviceLocalisationKey;
-    DESCRIBE(SpecialOfferAdvice, (), AdviceLocalisationKey)
-};
+SingleSpecialOfferViewSettingsModel ViewOf(const RealCurrencyPurchaseableModel& purchasable) {
+    SingleSpecialOfferViewSettingsModel view;
+    engine::JsonReader("the offer of " + purchasable.purchaseableIdentifier).Read(view, purchasable.viewData.data);
+    return view;
+}
 
 }  // namespace
 
@@ -68,16 +68,14 @@ std::optional<SpecialOffer> SpecialOfferController::Find(const std::string& key)
         LogUtils::ErrorLog(fmt::format("The settings don't say what is sold in the special offer {}", offerID));
         return std::nullopt;
     }
-    return SpecialOffer{key, *purchasable, *bundle, offer->percentageDiscount, m_items.GetExpiryTime(key)};
+    return SpecialOffer{
+        key, *purchasable, *bundle, ViewOf(*purchasable), offer->percentageDiscount, m_items.GetExpiryTime(key)};
 }
 
 std::optional<std::string> SpecialOfferController::GetAdviceLocalisationKey(const std::string& offerID) const {
     const auto products = m_settings.GetDataModelCopy<IAPSettingsModel>();
     const auto* purchasable = products ? products->TryGet(GetPurchasableID(offerID)) : nullptr;
-    if (!purchasable) return std::nullopt;
-    SpecialOfferAdvice advice;
-    engine::JsonReader("the advice of " + offerID).Read(advice, purchasable->viewData.data);
-    return advice.AdviceLocalisationKey;
+    return purchasable ? std::optional(ViewOf(*purchasable).AdviceLocalisationKey) : std::nullopt;
 }
 
 // --- their lives
@@ -94,10 +92,13 @@ bool SpecialOfferController::TryTriggerOffer(const std::string& key) {
 
 // Belongs to the purchase and is stored with it, also when that was paid for before a restart.
 void SpecialOfferController::OnGranting(const GrantedPurchase& bought) {
+    m_looks->ApplyWBChoicesFromNonWBStoreFront(bought.information.contentList);
     const std::string& purchasableID = bought.information.purchaseableIdentifier;
     auto* purchases = m_dataModels.GetForCurrentPlayer<IAPUserData>();
     if (bought.isRestored || !purchases) return;
+    const Keys active = GetActiveOffers();
     for (const TriggerableEventProgressInfo& run : m_items.DataManager().SaveData().ProgressInfos) {
+        if (std::ranges::find(active, run.Identifier) == active.end()) continue;
         const auto* item = m_items.DataManager().Find(run.Identifier);
         if (item && GetPurchasableID(item->TriggerableIdentifier) == purchasableID)
             purchases->IncrementPurchaseCount(purchasableID, run.InstanceId);

@@ -3,22 +3,42 @@
 #include <optional>
 #include <string>
 
+#include "analytics/signals/purchase_signals.h"
 #include "core/scenes/tutorial_watch.h"
 #include "economy/settings/purchasable_models.h"
 #include "events/timed/triggerable_event_controller.h"
 #include "progression/unlock_sources.h"
 #include "store/offers/special_offers_settings_model.h"
 #include "store/purchase/game_iap_service.h"
+#include "world/choices/preview_and_apply_world_builder_choices_from_store_controller.h"
 
 namespace Velmora {
+
+// The popups in which an offer can come.
+enum class SpecialOfferPopupType { Default, Christmas, WBChoices, WBHalloween, WBValentines, WBWinter };
+DESCRIBE_ENUM(SpecialOfferPopupType, Default, Christmas, WBChoices, WBHalloween, WBValentines, WBWinter)
+
+// What the product's settings say about the offer.
+struct SingleSpecialOfferViewSettingsModel {
+    Velmora::SpecialOfferPopupType SpecialOfferPopupType = {};
+    std::string CaptionLocalisationKey;
+    std::string AdviceLocalisationKey;          // for who lacks what is in it
+    std::string PreviewCaptionLocalisationKey;  // while the world shows what is in it
+    DESCRIBE(SingleSpecialOfferViewSettingsModel, (), SpecialOfferPopupType, CaptionLocalisationKey,
+             AdviceLocalisationKey, PreviewCaptionLocalisationKey)
+};
 
 // An offer as it is shown.
 struct SpecialOffer {
     std::string key;  // of the scheduler
     RealCurrencyPurchaseableModel purchasable;
     PurchasableBundleModel bundle;
+    SingleSpecialOfferViewSettingsModel view;
     int percentageDiscount = 0;
     std::optional<DateTime> closingTime;
+
+    // Only looks for the world can be seen there before they are bought.
+    bool CanBePreviewed() const { return view.SpecialOfferPopupType >= SpecialOfferPopupType::WBChoices; }
 };
 
 // Offers sell something cheaper for a while. When they come and how long they rest is up to the scheduler of timed
@@ -44,6 +64,8 @@ public:
     bool TryTriggerOffer(const std::string& key);
     void CheckForExpiry(const std::string& key);
     void CloseExpiredOffers();
+    // What has come back to the player isn't offered to him any longer.
+    void OnPurchasesRestored(const PurchasesRestoredSignal&) { m_items.ForceExpiryChecks(); }
     // Older saves keep the offers' progress with the purchases.
     void ProcessObsoleteSaveData();
 
@@ -59,6 +81,7 @@ private:
     GameDataModelProvider& m_dataModels;
     GlobalRemoteSettingsProvider& m_settings;
     engine::Inject<ITutorialWatch> m_tutorials;
+    engine::Inject<PreviewAndApplyWorldBuilderChoicesFromStoreController> m_looks;  // which asks for offers itself
 };
 
 }  // namespace Velmora

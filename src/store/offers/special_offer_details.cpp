@@ -10,6 +10,7 @@ void SpecialOfferDetails::Show(const SpecialOffer& offer) {
     m_timer->GetObject().SetActive(offer.closingTime.has_value());
     if (offer.closingTime) m_timer->Setup(*offer.closingTime, "I[LAST_CHANCE]");
     m_saleSticker->SetText(fmt::format("-{} %", offer.percentageDiscount));
+    m_previewButton->SetActive(m_world && offer.CanBePreviewed());
     const std::string price = OriginalPriceOf(offer);
     m_originalPrice->GetObject().SetActive(!price.empty());
     m_originalPrice->SetText(price);

@@ -10,7 +10,11 @@ namespace Velmora {
 // otherwise.
 class SpecialOfferDetails : public engine::Component {
 public:
+    // The player wants to see at home what is in it.
+    engine::Event<> OnPreviewRequestedEvent;
+
     void Show(const SpecialOffer& offer);
+    void OnPreviewButtonPressed() { OnPreviewRequestedEvent.Raise(); }
 
 private:
     std::string OriginalPriceOf(const SpecialOffer& offer) const;
@@ -18,9 +22,12 @@ private:
     engine::Ref<UI::TimerView> m_timer;
     engine::Ref<UI::LocalisedText> m_saleSticker;
     engine::Ref<UI::LocalisedText> m_originalPrice;
+    engine::Ref<engine::Object> m_previewButton;
+    engine::Inject<WorldBuilderPendingChoicesUIController> m_world;  // only at home
     engine::Inject<GameIapService> m_purchases;
     engine::Inject<KZRIAPPricePointExtrapolator> m_pricePoints;
-    DESCRIBE(SpecialOfferDetails, (engine::Component), m_timer, m_saleSticker, m_originalPrice)
+    DESCRIBE(SpecialOfferDetails, (engine::Component), m_timer, m_saleSticker, m_originalPrice, m_previewButton,
+             OnPreviewButtonPressed)
 };
 
 }  // namespace Velmora

@@ -4,23 +4,14 @@ namespace Velmora {
 
 REGISTER_COMPONENT(SpecialOfferPopup);
 
-namespace {
-
-struct SpecialOfferCaption {
-    std::string CaptionLocalisationKey;
-    DESCRIBE(SpecialOfferCaption, (), CaptionLocalisationKey)
-};
-
-}  // namespace
-
 void SpecialOfferPopup::Setup(const SpecialOffer& offer) {
     m_triggerableKey = offer.key;
     m_item->Init(offer.purchasable, offer.bundle);
     m_details->Show(offer);
-    SpecialOfferCaption caption;
-    engine::JsonReader("the caption of " + offer.key).Read(caption, offer.purchasable.viewData.data);
-    m_caption->GetObject().SetActive(!caption.CaptionLocalisationKey.empty());
-    if (!caption.CaptionLocalisationKey.empty()) m_caption->SetKey(caption.CaptionLocalisationKey);
+    m_details->OnPreviewRequestedEvent.Add(this, [this, offer] { Preview(offer); });
+    const std::string& caption = offer.view.CaptionLocalisationKey;
+    m_caption->GetObject().SetActive(!caption.empty());
+    if (!caption.empty()) m_caption->SetKey(caption);
 
     m_ceremony->StartSession(IAPCeremonyController::StoreTypes::special_offer);
     m_item->OnPendingStateChangedEvent.Add(this, [this](bool isPending) {
@@ -33,6 +24,18 @@ void SpecialOfferPopup::Setup(const SpecialOffer& offer) {
         PurchaseSuccessfulEvent.Raise();
         Dismiss(true);
     });
+}
+
+// It comes back when the player has looked around.
+void SpecialOfferPopup::Preview(const SpecialOffer& offer) {
+    if (!IsInteractive()) return;
+    SetIsInteractive(false);
+    auto preview =
+        m_looks->PreviewOf(offer.bundle.ContentToItemInformation(), offer.view.PreviewCaptionLocalisationKey);
+    const auto comeBack = [self = engine::Ref(this)] {
+        if (self) self->SetIsInteractive(true);
+    };
+    engine::RoutineRunner::Start(m_world->ShowPreviewOfWorldBuilderItems(std::move(preview), comeBack), &*m_world);
 }
 
 void SpecialOfferPopup::BeginDismissing() {

@@ -8,8 +8,9 @@ namespace Velmora {
 // Shows an offer to the player, who buys it or goes on. The icon beside the world brings it back while it lasts.
 class SpecialOfferPopup : public AbstractPopupController {
 public:
-    static constexpr const char* PopupPath =
-        "Prefabs/UI/WorldBuilder/SpecialOffer/SpecialOfferPopupVariants/SpecialOfferPopUp_Default";
+    // Followed by the name of a SpecialOfferPopupType.
+    static constexpr const char* k_variantPath =
+        "Prefabs/UI/WorldBuilder/SpecialOffer/SpecialOfferPopupVariants/SpecialOfferPopUp_";
 
     engine::Event<> PurchaseSuccessfulEvent;
 
@@ -19,12 +20,16 @@ protected:
     void BeginDismissing() override;
 
 private:
+    void Preview(const SpecialOffer& offer);
+
     std::string m_triggerableKey;
     engine::Ref<StoreItemViewController> m_item;
     engine::Ref<SpecialOfferDetails> m_details;
     engine::Ref<UI::LocalisedText> m_caption;
     engine::Inject<IAPCeremonyController> m_ceremony;
     engine::Inject<SpecialOfferController> m_offers;
+    engine::Inject<PreviewAndApplyWorldBuilderChoicesFromStoreController> m_looks;
+    engine::Inject<WorldBuilderPendingChoicesUIController> m_world;
     DESCRIBE(SpecialOfferPopup, (AbstractPopupController), m_item, m_details, m_caption)
 };
 

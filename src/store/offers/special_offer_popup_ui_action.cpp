@@ -1,6 +1,8 @@
 #include "store/offers/special_offer_popup_ui_action.h"
 
+#include "core/popups/popup_factory.h"
 #include "core/utils/log_utils.h"
+#include "engine/scene/scene.h"
 #include "events/timed/icons/transient_icon.h"
 #include "world/scene/held_screen.h"
 
@@ -23,7 +25,11 @@ SpecialOfferPopupUIAction::SpecialOfferPopupUIAction(SpecialOfferController& off
 
 SpecialOfferPopup* SpecialOfferPopupUIAction::MakePopup(const std::string& key, const std::string& launchContext) {
     const auto offer = m_offers.Find(key);
-    auto* popup = offer ? m_popupManager->Make<SpecialOfferPopup>() : nullptr;
+    if (!offer) return nullptr;
+    const std::string path =
+        SpecialOfferPopup::k_variantPath + std::string(engine::EnumName(offer->view.SpecialOfferPopupType));
+    auto* popup =
+        ExtendedPopupFactory<SpecialOfferPopup>(m_popupManager->GetObject().GetScene().GetContainer(), path).Create();
     if (!popup) return nullptr;
     popup->Setup(*offer);
     popup->SetLaunchContext(launchContext);
@@ -34,13 +40,21 @@ SpecialOfferPopup* SpecialOfferPopupUIAction::MakePopup(const std::string& key, 
 bool SpecialOfferPopupUIAction::TryOpenSingleSpecialOfferPopup(const std::string& key, const std::string& launchContext,
                                                                std::function<void(bool)> onResponse) {
     SpecialOfferPopup* popup = MakePopup(key, launchContext);
-    if (popup && onResponse) {
-        const auto wasBought = std::make_shared<bool>(false);
-        popup->PurchaseSuccessfulEvent.Add(this, [wasBought] { *wasBought = true; });
-        popup->OnPopupClosed.Add(this, [wasBought, onResponse] { onResponse(*wasBought); });
-    }
-    if (popup) m_popupManager->PushPopup(*popup);
-    return popup != nullptr;
+    if (!popup) return false;
+    const auto wasBought = std::make_shared<bool>(false);
+    popup->PurchaseSuccessfulEvent.Add(this, [wasBought] { *wasBought = true; });
+    popup->OnPopupClosed.Add(this, [this, wasBought, onResponse] {
+        GoOn([wasBought, onResponse] {
+            if (onResponse) onResponse(*wasBought);
+        });
+    });
+    m_popupManager->PushPopup(*popup);
+    return true;
+}
+
+void SpecialOfferPopupUIAction::GoOn(std::function<void()> next) {
+    if (!m_world->AreItemsQueuedForWorldBuilder()) return next();
+    engine::RoutineRunner::Start(m_world->ProcessAllQueuedWorldBuilderItems(std::move(next)), &*m_world);
 }
 
 void SpecialOfferPopupUIAction::PlanSteps(SceneEntryPlan& plan) {
@@ -64,7 +78,7 @@ void SpecialOfferPopupUIAction::ShowNewOffers(SpecialOfferController::Keys keys,
         SpecialOfferPopup* popup = MakePopup(key, "world_auto_launch");
         if (!popup) continue;
         task->MarkPopupShown();
-        popup->OnPopupClosed.Add(this, [this, keys, task] { ShowNewOffers(keys, task); });
+        popup->OnPopupClosed.Add(this, [this, keys, task] { GoOn([this, keys, task] { ShowNewOffers(keys, task); }); });
         return m_popupManager->EnqueuePopup(*popup);
     }
     task->Complete();

@@ -21,10 +21,13 @@ private:
     void PlanSteps(SceneEntryPlan& plan);
     void ShowNewOffers(SpecialOfferController::Keys keys, const SceneEntryTask::Pointer& task);
     SpecialOfferPopup* MakePopup(const std::string& key, const std::string& launchContext);
+    // What was bought finds its place at home first.
+    void GoOn(std::function<void()> next);
 
     SpecialOfferController& m_offers;
     IWorldBuilderUI& m_ui;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<WorldBuilderPendingChoicesUIController> m_world;
 };
 
 // The icon of an offer that is on.

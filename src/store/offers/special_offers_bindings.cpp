@@ -1,3 +1,4 @@
+#include "engine/base/signal_bus.h"
 #include "engine/scene/scene.h"
 #include "progression/prerequisite_provider.h"
 #include "store/offers/special_offer_popup_ui_action.h"
@@ -20,6 +21,8 @@ struct SpecialOfferIsActivePrerequisite
 
 void BindSpecialOffers(engine::Container& container) {
     container.Single<SpecialOfferController>().As<ISpecialOffers>().AtStart();
+    container.Get<engine::SignalBus>().Handle<PurchasesRestoredSignal>(container,
+                                                                       &SpecialOfferController::OnPurchasesRestored);
     auto prerequisites = std::make_unique<PrerequisiteGroup>();
     prerequisites->Add<SpecialOfferIsActivePrerequisite>();
     container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));

@@ -21,8 +21,12 @@ void RewardItemView::SetImage(const engine::SpriteRef& sprite) const {
 }
 
 void RegularRewardItemView::Setup(const ItemInformation& item, const engine::SpriteRef& customSprite) {
-    if (const auto* localisation = LocalisationUtils::LocalisationManager())
-        SetCaption(ItemInformationUtils::GetLocalisedItemQuantity(item, *localisation));
+    if (const auto* localisation = LocalisationUtils::LocalisationManager()) {
+        const bool isPeriod = m_lives && item.ItemID == ItemBankTypes::k_infiniteLives;
+        SetCaption(isPeriod ? ItemInformationUtils::ConvertItemQuantityToLocalisedTime(
+                                  item.Quantity * m_lives->SecondsOfAnUnlimitedPeriod(), *localisation)
+                            : ItemInformationUtils::GetLocalisedItemQuantity(item, *localisation));
+    }
     SetImage(customSprite);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/inventory/item_information.h"
+#include "economy/resources/cumulative_resource_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "ui/items/reward_names.h"
@@ -31,10 +32,13 @@ protected:
     DESCRIBE(RewardItemView, (engine::Component), Caption, m_image)
 };
 
-// Anything that is counted.
+// Anything that is counted. Hearts that can't be lost are counted in periods, and shown in hours.
 class RegularRewardItemView : public RewardItemView {
 public:
     void Setup(const ItemInformation& item, const engine::SpriteRef& customSprite) override;
+
+private:
+    engine::Inject<PlayerLivesController> m_lives;
     DESCRIBE(RegularRewardItemView, (RewardItemView))
 };
 

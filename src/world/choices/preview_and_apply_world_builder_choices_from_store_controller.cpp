@@ -8,31 +8,34 @@
 namespace Velmora {
 
 std::vector<std::string> PreviewAndApplyWorldBuilderChoicesFromStoreController::GetUnlockablesFromBundle(
-    const PurchasableBundleModel& bundle) const {
+    const Items& bundle) const {
     std::vector<std::string> unlockables;
-    for (const PurchasePair& item : bundle.Content) {
-        if (m_unlockables.IsValidUnlockable(item.ID)) unlockables.push_back(item.ID);
+    for (const ItemInformation& item : bundle) {
+        if (m_unlockables.IsValidUnlockable(item.ItemID)) unlockables.push_back(item.ItemID);
     }
     return unlockables;
 }
 
-void PreviewAndApplyWorldBuilderChoicesFromStoreController::PreviewWBChoicesFromStoreFront(
-    WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene, const PurchasableBundleModel& bundle,
-    const std::string& captionKey) {
+WorldBuilderPendingChoicesUIController::Preview PreviewAndApplyWorldBuilderChoicesFromStoreController::PreviewOf(
+    const Items& bundle, const std::string& captionKey) const {
     WorldBuilderPendingChoicesUIController::Preview preview{.messageKey = captionKey, .overrideLocks = true};
     for (const std::string& unlockable : GetUnlockablesFromBundle(bundle)) {
         const auto items = m_choices.DetermineAllWorldItemsUnlockedByUnlockable(unlockable);
         preview.items.insert(preview.items.end(), items.begin(), items.end());
     }
-    m_preview = std::move(preview);
+    return preview;
+}
+
+void PreviewAndApplyWorldBuilderChoicesFromStoreController::PreviewWBChoicesFromStoreFront(
+    WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene, const Items& bundle,
+    const std::string& captionKey) {
+    m_preview = PreviewOf(bundle, captionKey);
     WaitForStoreToClose(ceremonies, scene);
     OnPreviewOrApplyBegan(false);
 }
 
 void PreviewAndApplyWorldBuilderChoicesFromStoreController::ApplyWBChoicesFromWBStoreFront(
-    WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene,
-    const PurchasableBundleModel& bundle) {
-    ApplyWBChoicesFromNonWBStoreFront(bundle);
+    WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene) {
     m_hasBought = true;
     WaitForStoreToClose(ceremonies, scene);
     OnPreviewOrApplyBegan(true);
@@ -62,9 +65,10 @@ engine::Routine PreviewAndApplyWorldBuilderChoicesFromStoreController::ShowInWor
     scene.ActivateShop(false);
 }
 
-void PreviewAndApplyWorldBuilderChoicesFromStoreController::ApplyWBChoicesFromNonWBStoreFront(
-    const PurchasableBundleModel& bundle) {
-    auto items = m_choices.RetrieveWorldBuilderChoicesFromUnlockables(GetUnlockablesFromBundle(bundle));
+void PreviewAndApplyWorldBuilderChoicesFromStoreController::ApplyWBChoicesFromNonWBStoreFront(const Items& bundle) {
+    const std::vector<std::string> unlockables = GetUnlockablesFromBundle(bundle);
+    if (unlockables.empty()) return;
+    auto items = m_choices.RetrieveWorldBuilderChoicesFromUnlockables(unlockables);
     m_pendingChoices.QueueSetToBeApplied(std::move(items.available), std::move(items.unavailable));
 }
 

@@ -16,6 +16,9 @@ class WorldBuilderPendingChoicesProvider;
 
 // Brings the store's bundles into the world: what a bundle unlocks can be seen there before the player buys it, and
 // finds its place there afterwards. Both wait until the store has closed.
+//
+// What was bought is queued together with the purchase, wherever that was: if nobody shows it at once, it waits for the
+// player's next visit at home.
 class PreviewAndApplyWorldBuilderChoicesFromStoreController : public engine::Tracked {
 public:
     PreviewAndApplyWorldBuilderChoicesFromStoreController(WorldBuilderPendingChoicesProvider& pendingChoices,
@@ -27,14 +30,16 @@ public:
     engine::Event<bool> OnPreviewOrApplyBegan;
     engine::Event<bool> OnPreviewOrApplyEnded;
 
-    std::vector<std::string> GetUnlockablesFromBundle(const PurchasableBundleModel& bundle) const;
+    using Items = std::vector<ItemInformation>;
+
+    std::vector<std::string> GetUnlockablesFromBundle(const Items& bundle) const;
+    WorldBuilderPendingChoicesUIController::Preview PreviewOf(const Items& bundle, const std::string& captionKey) const;
     // The store opens again behind it.
     void PreviewWBChoicesFromStoreFront(WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene,
-                                        const PurchasableBundleModel& bundle, const std::string& captionKey);
-    void ApplyWBChoicesFromWBStoreFront(WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene,
-                                        const PurchasableBundleModel& bundle);
-    // Bought away from home: the things wait for the player's next visit.
-    void ApplyWBChoicesFromNonWBStoreFront(const PurchasableBundleModel& bundle);
+                                        const Items& bundle, const std::string& captionKey);
+    // Shows what waits when the store has closed.
+    void ApplyWBChoicesFromWBStoreFront(WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene);
+    void ApplyWBChoicesFromNonWBStoreFront(const Items& bundle);
 
 private:
     void WaitForStoreToClose(WorldBuilderPendingChoicesUIController& ceremonies, IWorldBuilderScene& scene);

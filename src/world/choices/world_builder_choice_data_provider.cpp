@@ -198,7 +198,8 @@ WorldBuilderChoiceDataProvider::WorldItems WorldBuilderChoiceDataProvider::Retri
     for (const std::string& unlockableID : unlockableIDs) {
         for (NodeGroupChoicePair& pair : DetermineAllWorldItemsUnlockedByUnlockable(unlockableID)) {
             auto& unavailable = items.unavailable;
-            if (IsNodeAvailableForEditing(pair.NodeGroupID)) {
+            const NodeGroupLibraryEntry* place = m_libraries.NodeGroupLibrary.entries.TryGet(pair.NodeGroupID);
+            if ((place && place->NeedsNoTask) || IsNodeAvailableForEditing(pair.NodeGroupID)) {
                 items.available.push_back(pair);
             } else if (std::find(unavailable.begin(), unavailable.end(), pair) == unavailable.end()) {
                 unavailable.push_back(pair);

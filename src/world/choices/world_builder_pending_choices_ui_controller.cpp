@@ -1,6 +1,7 @@
 #include "world/choices/world_builder_pending_choices_ui_controller.h"
 
 #include <algorithm>
+#include <set>
 
 #include "world/choices/world_builder_choices_popups.h"
 #include "world/choices/world_builder_controller.h"
@@ -146,9 +147,12 @@ CameraPosition WorldBuilderPendingChoicesUIController::GetCameraPositionForItems
         collection ? m_libraries.ChoiceSelectionInformationLibrary.CollectionCameraPositions.TryGet(collection->ID)
                    : nullptr;
     if (own) return own->DesiredCameraPosition;
-    std::vector<std::string> places;
-    for (const NodeGroupChoicePair& item : items) places.push_back(item.NodeGroupID);
-    return CameraPositionOf(m_controller, places);
+    std::set<std::string> places;
+    for (const NodeGroupChoicePair& item : items) places.insert(item.NodeGroupID);
+    // What stands there already says nothing about the size of what comes.
+    const auto view =
+        places.size() == 1 ? m_libraries.ChoiceSelectionInformationLibrary.TryGetViewOf(*places.begin()) : std::nullopt;
+    return view ? *view : CameraPositionOf(m_controller, {places.begin(), places.end()});
 }
 
 engine::Routine WorldBuilderPendingChoicesUIController::PanCameraToLocation(CameraPosition position) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "world/camera/camera_position.h"
@@ -38,6 +39,11 @@ struct ChoiceSelectionInformationLibrary {
     EntryList<&ChoiceCameraPosition::NodeGroupID> RedeployCameraPositions;
     EntryList<&CollectionCameraPosition::ChoiceCollectionID> CollectionCameraPositions;
 
+    // From where a place is seen well, also while it is empty. None for places that nobody changes by hand.
+    std::optional<CameraPosition> TryGetViewOf(const std::string& nodeGroupID) const {
+        const ChoiceCameraPosition* view = RedeployCameraPositions.TryGet(nodeGroupID);
+        return view ? std::optional(CameraPosition{view->CameraPosition, view->CameraZoomLevel}) : std::nullopt;
+    }
     DESCRIBE(ChoiceSelectionInformationLibrary, (), IconData, RedeployCameraPositions, CollectionCameraPositions)
 };
 

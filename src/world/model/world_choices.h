@@ -46,8 +46,9 @@ struct NodeGroupLibraryEntry {
     std::string NodeGroupID;
     std::vector<std::string> Nodes;
     std::string ChoiceSetID;
+    bool NeedsNoTask = false;  // what is won or bought for it can stand there at once
 
-    DESCRIBE(NodeGroupLibraryEntry, (), NodeGroupID, Nodes, ChoiceSetID)
+    DESCRIBE(NodeGroupLibraryEntry, (), NodeGroupID, Nodes, ChoiceSetID, NeedsNoTask)
 };
 
 struct NodeGroupLibrary {

@@ -1,6 +1,7 @@
 #include "store/purchase/packs/store_item_view_controller.h"
 
 #include "core/utils/log_utils.h"
+#include "economy/unlockables/world_builder_unlockable_utils.h"
 #include "store/purchase/packs/pack_picture.h"
 #include "ui/items/reward_item_views.h"
 #include "ui/text/localisation_utils.h"
@@ -53,8 +54,12 @@ void StoreItemViewController::PopulateContent(const PurchasableBundleModel& bund
         }
         const engine::SpriteRef icon = m_contentGrid ? m_icons->GetSprite(part.ID) : nullptr;
         if (!icon) continue;
-        if (auto* view = m_contentTemplate.Instantiate(m_contentGrid).Get<UI::GenericRewardItemView>())
-            view->Setup(part, icon);
+        auto* view = m_contentTemplate.Instantiate(m_contentGrid).Get<UI::GenericRewardItemView>();
+        if (!view) continue;
+        view->Setup(part, icon);
+        // There is only one of each look for the world.
+        if (WorldBuilderUnlockableUtils::TryParseWBCollectionFromID(part.ID))
+            view->GetLabelTransform()->SetActive(false);
     }
 }
 

@@ -1,15 +1,17 @@
 #include "store/purchase/test_scene/purchases_test_scene.h"
 
+#include "content/content_bindings.h"
 #include "engine/scene/scene.h"
 
 namespace Velmora {
 
 REGISTER_COMPONENT(PurchasesTestScene);
 
-void PurchasesTestScene::OnCreated() { BindPurchaseCeremony(GetObject().GetScene().GetContainer()); }
+REGISTER_INSTALLER(PurchasesTest, BindPurchaseCeremony);
 
 // The start-up, which was left out, would have loaded what the player has and let him buy.
 void PurchasesTestScene::OnStart() {
+    Content::MountShippedPacks(GetObject().GetScene().GetContainer());
     StartRoutine([](PurchasesTestScene& self) -> engine::Routine {
         for (const char* step : {"InventoryInit", "EnableIAPProcessing"}) {
             const engine::Task<> running = self.m_startupWork->Run(step);

@@ -20,7 +20,6 @@ public:
     void Restore() { m_restore->RequestRestorePurchases(*m_popupManager); }
 
 protected:
-    void OnCreated() override;
     void OnStart() override;
 
 private:

@@ -30,11 +30,9 @@ void WorldObjectRewardCeremony::Save(const std::vector<ItemInformation>& rewards
     m_changes.SaveWorldDeltasDataStore();
 }
 
-// As edit mode shows it: an empty place has nothing to fit the view to.
 CameraPosition WorldObjectRewardCeremony::ViewOf(const std::string& nodeGroupID) const {
-    const auto& views = m_worldBuilderLibraryProvider.ChoiceSelectionInformationLibrary.RedeployCameraPositions;
-    if (const auto* own = views.TryGet(nodeGroupID)) return {own->CameraPosition, own->CameraZoomLevel};
-    return CameraPositionOf(m_worldBuilderController, {nodeGroupID});
+    return m_worldBuilderLibraryProvider.ChoiceSelectionInformationLibrary.TryGetViewOf(nodeGroupID)
+        .value_or(CameraPositionOf(m_worldBuilderController, {nodeGroupID}));
 }
 
 engine::Routine WorldObjectRewardCeremony::PerformCeremony(std::string choiceID) {
