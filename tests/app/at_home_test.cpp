@@ -29,9 +29,6 @@ struct AtHome : PlayedGame {
     Model& Saved() {
         return project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<Model>();
     }
-    void Wait(double seconds) {
-        PlayUntil([] { return false; }, seconds);
-    }
     // As long as a finger usually stays.
     void Press(const engine::Object& object) {
         const engine::Vec2 point = OnScreen(object);

@@ -18,7 +18,7 @@ namespace {
 struct CaseBrowser : PlayedGame {
     void SetUp() override {
         StartAtHome();
-        PlayUntil([] { return false; }, 3);
+        Wait(3);
         // He takes what there is for a beginner.
         ASSERT_TRUE(PlayUntil([this] {
             if (Popups().HasNoActivePopup()) return true;
@@ -48,7 +48,7 @@ struct CaseBrowser : PlayedGame {
     }
     CaseOverviewPopup* OpenCase(std::size_t index) {
         Parts<CaseView>().at(index)->OnOpenPressed();
-        PlayUntil([] { return false; }, 1);
+        Wait(1);
         return dynamic_cast<CaseOverviewPopup*>(Popups().CurrentPopup());
     }
     // The clues that can be read.
@@ -95,7 +95,7 @@ TEST_F(CaseBrowser, LeavesHomeItsButtonsWhenACardAndTheXAreTouchedTogether) {
         const engine::Object& x = *Popups().CurrentPopup()->GetObject().FindChild("Panel/CloseButton");
         Tap(isCardFirst ? card : x, 0);
         Tap(isCardFirst ? x : card, 1);
-        PlayUntil([] { return false; }, 1);
+        Wait(1);
         EXPECT_TRUE(CloseEverything()) << "with the card first: " << isCardFirst;
     }
 }
@@ -105,12 +105,12 @@ TEST_F(CaseBrowser, OpensNoCaseWhileItCloses) {
     ASSERT_TRUE(CloseEverything());
     for (int frames = 1; frames < 20; frames += 2) {
         engine::Scenes::Active().GetContainer().Get<HomeTasks>().PresentHub({"caseBrowser", {}});
-        PlayUntil([] { return false; }, 0.3);
+        Wait(0.3);
         PressEscape();
         for (int i = 0; i < frames; ++i) Frame();
         const auto cards = Parts<CaseView>();
         if (!cards.empty()) Tap(cards.at(k_darkLamp)->GetObject());
-        PlayUntil([] { return false; }, 1);
+        Wait(1);
         EXPECT_TRUE(IsHomeFree()) << "with a touch " << frames << " frames after the back key";
         ASSERT_TRUE(CloseEverything());
     }
@@ -129,13 +129,13 @@ TEST_F(CaseBrowser, StopsARecordingWhenTheCaseIsClosed) {
     recordings.front()->OnPlayStopButtonPressed();
     EXPECT_TRUE(PlayUntil(isPlaying, 1));
     clues.front()->OnButtonPressed();
-    PlayUntil([] { return false; }, 0.2);
+    Wait(0.2);
     EXPECT_FALSE(isPlaying()) << "other notes lie there now";
     clues.back()->OnButtonPressed();
     Parts<CaseOverviewClueContentAudioWidgetController>().front()->OnPlayStopButtonPressed();
     EXPECT_TRUE(PlayUntil(isPlaying, 1));
     Popups().DismissCurrentPopup();
-    PlayUntil([] { return false; }, 1);
+    Wait(1);
     EXPECT_FALSE(isPlaying());
 }
 

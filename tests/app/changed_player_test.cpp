@@ -26,7 +26,7 @@ struct ChangedPlayer : PlayedGame {
         root.OnSwitchedPlayer.Raise(true);
         EXPECT_TRUE(PlayUntil([] { return !IsIn("WorldBuilderScene"); }));
         EXPECT_TRUE(PlayUntil([] { return IsIn("WorldBuilderScene"); }));
-        PlayUntil([] { return false; }, 2);
+        Wait(2);
     }
 };
 

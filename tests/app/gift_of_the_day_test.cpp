@@ -11,7 +11,7 @@ namespace {
 struct GiftOfTheDay : PlayedGame {
     void ComeHome() {
         project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
-        PlayUntil([] { return false; }, 8);
+        Wait(8);
     }
     // None while there is no icon.
     static std::string Plate() {
@@ -23,7 +23,7 @@ struct GiftOfTheDay : PlayedGame {
 
 TEST_F(GiftOfTheDay, WaitsBesideTheWorldUntilItIsTaken) {
     StartAtHome();
-    PlayUntil([] { return false; }, 5);
+    Wait(5);
     ASSERT_TRUE(CloseEverything());
     EXPECT_EQ(Plate(), "") << "in the first night there is a stove to light";
     project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<TaskProgressModel>().Tasks.Add(
@@ -37,7 +37,7 @@ TEST_F(GiftOfTheDay, WaitsBesideTheWorldUntilItIsTaken) {
 
     Tap(*FindInScenes<TransientIcon>()->GetObject().FindChild("Button"));
     ASSERT_TRUE(PlayUntil([] { return FindInScenes<DailyRewardPopup>() != nullptr; }, 3));
-    PlayUntil([] { return false; }, 1);
+    Wait(1);
     FindInScenes<DailyRewardPopup>()->OnOkPressed();
     EXPECT_NE(Plate(), "For you") << "it tells when the next one comes";
     ASSERT_TRUE(CloseEverything());

@@ -26,7 +26,7 @@ struct HiddenObjectFlow : PlayedGame {
         project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/HiddenObjectScene");
         engine::Scenes::Load("Scenes/LauncherScene");
         ASSERT_TRUE(PlayUntil([this] { return hasStarted; }));
-        PlayUntil([] { return false; }, 1);
+        Wait(1);
     }
     void OnEvent(const EventNotifierArgs& args) {
         if (args.EventID == "OnHiddenObjectStart") hasStarted = true;
@@ -69,7 +69,7 @@ struct HiddenObjectFlow : PlayedGame {
         project.Get<EventNotifier>().AddListener(this, &HiddenObjectFlow::OnEvent);
         StartAtHome();
         project.Get<HOGManager>().UnlockHogReplay("ATTIC");
-        PlayUntil([] { return false; }, 3);
+        Wait(3);
         engine::Scenes::Active().GetContainer().Get<WorldBuilderUIController>().PresentHOGList();
         ASSERT_TRUE(PlayUntil([this] {
             if (Shown<GiftAwardPlaceholderPopup>()) PressEscape();
@@ -134,7 +134,7 @@ TEST_F(HiddenObjectFlow, SaysWhyABrokenLevelLeadsHomeAndGivesTheEnergyBack) {
     transitions.SceneParameters->SetParameterOfType<std::string>(HiddenObjectGameplayDataLoader::k_sceneID, "NOWHERE");
     ASSERT_TRUE(PlayUntil([this] { return Shown<GenericPopup>() != nullptr; }));
     EXPECT_EQ(energy(), before);
-    PlayUntil([] { return false; }, 1);
+    Wait(1);
     Shown<GenericPopup>()->OnCloseButtonPressed();
     EXPECT_TRUE(PlayUntil([] { return IsIn("WorldBuilderScene"); }));
     EXPECT_TRUE(log.Has("NOWHERE"));
@@ -186,7 +186,7 @@ TEST_F(HiddenObjectFlow, LeavesHomeItsButtonsWhenTheListIsClosedWithASecondFinge
         const engine::Object* part = list.FindChild(other);
         Tap(part ? *part : *card->GetObject().FindChild(std::string("Face/") + other));
         Tap(*list.FindChild("Panel/CloseButton"), 1);
-        PlayUntil([] { return false; }, 1);
+        Wait(1);
         EXPECT_TRUE(CloseEverything()) << "with " << other;
     }
 }
@@ -197,7 +197,7 @@ TEST_F(HiddenObjectFlow, LeadsThePlayerWithoutEnergyOnWithTheStory) {
     inventory.SubtractItemFromInventory("Energy", inventory.TryGetItemQuantity("Energy").value_or(0), true);
     Shown<HOGHubPopup>()->GetObject().GetAll<HOGListViewEntry>().front()->TriggerLaunch();
     ASSERT_TRUE(PlayUntil([this] { return Shown<EnergyPopup>() != nullptr; }));
-    PlayUntil([] { return false; }, 1);
+    Wait(1);
     auto* panel = Shown<EnergyPopup>()->GetObject().GetInChildren<UI::CrossFeaturePanel>();
     ASSERT_TRUE(panel) << "there are hearts, and tasks to do";
     panel->OnButtonPressed();

@@ -52,7 +52,7 @@ struct LevelFlow : PlayedGame {
     template <class Popup>
     Popup* WaitFor() {
         if (!PlayUntil([] { return Shown<Popup>() != nullptr; })) return nullptr;
-        PlayUntil([] { return false; }, 2);
+        Wait(2);
         return Shown<Popup>();
     }
     // Waits for the first move of a new attempt, and leaves it so many more.
@@ -208,7 +208,7 @@ TEST_F(LevelFlow, BearsTheBackKeyAtEveryMoment) {
         PlayUntil([] { return IsIn("MatchGameScene"); }, 20);
         Give(ItemBankTypes::k_lives, 3);
         hearts = Has(ItemBankTypes::k_lives);
-        PlayUntil([] { return false; }, 0.37 * attempt);
+        Wait(0.37 * attempt);
         int frames = 0;
         ASSERT_TRUE(PlayUntil([&] {
             if (++frames % (7 + attempt) == 0) PressEscape();

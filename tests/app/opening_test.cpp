@@ -58,11 +58,11 @@ TEST_F(Opening, LeadsANewPlayerThroughTwoLevelsAndHome) {
     project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
     engine::Scenes::Load("Scenes/LauncherScene");
     ASSERT_TRUE(PlayUntilLevel("FirstCatch")) << "after the film and the jetty";
-    PlayUntil([] { return false; }, 1);
+    Wait(1);
     EXPECT_EQ(Tutorials().ActiveTutorialName(), "003_FirstSwap");
     EXPECT_FALSE(Swap({4, 2}, {3, 2}, Grid::Direction::Left)) << "something else";
     PressEscape();
-    PlayUntil([] { return false; }, 2);
+    Wait(2);
     EXPECT_TRUE(IsIn("MatchGameScene")) << "nobody leaves in the middle of a lesson";
     EXPECT_TRUE(Swap({4, 3}, {4, 2}, Grid::Direction::Down)) << "what the hand shows is a move";
     PlayUntil([this] { return Game()->IsAtRest(); });
@@ -71,12 +71,12 @@ TEST_F(Opening, LeadsANewPlayerThroughTwoLevelsAndHome) {
     WinLevel();
 
     ASSERT_TRUE(PlayUntilLevel("LongPlanks")) << "without a stop at home";
-    PlayUntil([] { return false; }, 1);
+    Wait(1);
     EXPECT_EQ(Tutorials().ActiveTutorialName(), "006_Level2LineBomb");
     EXPECT_FALSE(Swap({0, 0}, {0, 1}, Grid::Direction::Up)) << "something else";
     EXPECT_TRUE(Swap({3, 4}, {3, 3}, Grid::Direction::Down));
     PlayUntil([this] { return Game()->IsAtRest(); });
-    PlayUntil([] { return false; }, 1);
+    Wait(1);
     EXPECT_TRUE(Game()->OnDoubleTapped({.gridIndex = {3, 3}}));
     PlayUntil([this] { return Game()->IsAtRest(); });
     EXPECT_FALSE(Tutorials().IsTutorialComplete("006_Level2LineBomb")) << "the level isn't won yet";
@@ -107,7 +107,7 @@ TEST_F(Opening, LessonsAtHomeWaitUntilThePlayerHasHadTheScreenForAWhile) {
     auto& ui = engine::Scenes::Active().GetContainer().Get<WorldBuilderUIController>();
     ui.PushUIMode(WorldBuilderUIMode::UIHiddenMode, false);
     EXPECT_FALSE(isTimeForLessons()) << "a gift";
-    PlayUntil([] { return false; }, 1);
+    Wait(1);
     ui.PopUIMode(WorldBuilderUIMode::UIHiddenMode, false);
     EXPECT_FALSE(PlayUntil(isTimeForLessons, 2)) << "the next one may follow";
     EXPECT_TRUE(PlayUntil(isTimeForLessons, 3));
@@ -127,7 +127,7 @@ TEST_F(Opening, LeavesThoseAloneWhoWereFaster) {
         const auto move = findMoves().front();
         const Grid::GridIndex from = move->entity->Origin(), to = from + move->offset;
         ASSERT_TRUE(Swap(from, to, Game()->Resolver()->Layout().GetDirectionFromCoordinateOffset(move->offset)));
-        PlayUntil([] { return false; }, 1);
+        Wait(1);
         ASSERT_TRUE(PlayUntil(isReady));
     }
     std::string ended;
@@ -142,7 +142,7 @@ TEST_F(Opening, TeachesToCombineSpecialTokens) {
     ASSERT_TRUE(PlayUntilLevel("CagedGulls"));
     Tutorials().ForceNonCurrentTutorialToComplete("023_Cages");
     Tutorials().Disabled = false;
-    PlayUntil([] { return false; }, 1);
+    Wait(1);
     EXPECT_EQ(Tutorials().ActiveTutorialName(), "010_Together");
     EXPECT_TRUE(Swap({3, 3}, {4, 3}, Grid::Direction::Right));
     PlayUntil([this] { return Game()->IsAtRest(); });

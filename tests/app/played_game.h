@@ -58,6 +58,9 @@ struct PlayedGame : testing::Test {
         }
         return false;
     }
+    void Wait(double seconds) {
+        PlayUntil([] { return false; }, seconds);
+    }
     void PressEscape() {
         engine::Input::FeedKey("Escape", true);
         engine::Input::FeedKey("Escape", false);

@@ -42,7 +42,7 @@ TEST_F(SaveConflictPopup, TellsWhatThePlayerHasOnEachDevice) {
             });
             popup = &shown;
         });
-        PlayUntil([] { return false; }, 1);
+        Wait(1);
         EXPECT_EQ(Read("Panel/Content/Mine"),
                   "This device;Level 9;Tasks done: 2;3;1,250;Played 2 h ago;Keep this one;");
         EXPECT_EQ(Read("Panel/Content/Theirs"),
@@ -52,7 +52,7 @@ TEST_F(SaveConflictPopup, TellsWhatThePlayerHasOnEachDevice) {
         popup->PrimaryButtonCallback();
         popup->SecondaryButtonCallback();
         EXPECT_EQ(std::exchange(answers, ""), "theirs;") << "the first answer counts";
-        PlayUntil([] { return false; }, 1);
+        Wait(1);
     }
 }
 

@@ -11,18 +11,15 @@
 #include "store/purchase/ceremony/purchase_success_popup.h"
 #include "store/purchase/practice/practice_shop.h"
 #include "ui/currency/top_menu_controller.h"
+#include "ui/popups/generic_popup.h"
 #include "world/choices/world_builder_choices_popups.h"
 #include "world/model/world_progress_models.h"
 #include "world/story/story_progress_models.h"
-#include "ui/popups/generic_popup.h"
 
 namespace Velmora {
 namespace {
 
 struct Shop : PlayedGame {
-    void Wait(double seconds) {
-        PlayUntil([] { return false; }, seconds);
-    }
     static bool IsOpen() { return engine::Scenes::Find("StoreFrontScene") != nullptr; }
     int Coins() { return *project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity("Coin"); }
     // By the button beside the coins.

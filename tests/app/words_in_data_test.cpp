@@ -26,7 +26,7 @@ TEST_F(WordsInData, AreKnownToWhoeverReadsThem) {
     }
     transitions.StartTransition({.targetScene = project.Get<SceneSettings>().worldBuilderScene});
     ASSERT_TRUE(PlayUntil([] { return IsIn("WorldBuilderScene"); }));
-    PlayUntil([] { return false; }, 3);
+    Wait(3);
 
     for (const auto& file : engine::Files::ListBelow("assets/content/HiddenObject/LevelData")) {
         if (file.stem() == "HOGLevelLibrary") continue;

@@ -46,12 +46,13 @@ public:
 
     // Products that were granted when nobody waited for them any more, such as after a restart. Taken when the
     // player is told.
+    void TellLater(const std::string& productId) { m_latePurchases.push_back(productId); }
     bool HasLatePurchases() const { return !m_latePurchases.empty(); }
     std::vector<std::string> TakeLatePurchases() { return std::exchange(m_latePurchases, {}); }
 
 protected:
     Grant PurchaseCompleted(const StoreProduct& product, bool isRestored) override;
-    void OnLatePurchase(const StoreProduct& product) override { m_latePurchases.push_back(product.id); }
+    void OnLatePurchase(const StoreProduct& product) override { TellLater(product.id); }
 
 private:
     static constexpr std::size_t k_rememberedTransactions = 200;
