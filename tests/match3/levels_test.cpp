@@ -13,6 +13,7 @@
 #include "match3/boosts/pre_game_boosts_manager.h"
 #include "match3/boosts/silent_level_complete_reward_controller.h"
 #include "match3/game/match3_bindings.h"
+#include "match3/game/match_level_difficulty_breaker_debugger.h"
 #include "match3/game/match_results.h"
 #include "match3/levels/level_stats_models.h"
 #include "match3/levels/match_three_progress_listener.h"
@@ -402,6 +403,10 @@ TEST_F(Levels, GetEasierForThoseWhoAreStuck) {
     EXPECT_EQ(helpAfter(last, 6), (Help{0, 0})) << "the first tier that fits";
     EXPECT_EQ(helpAfter(1, 6), (Help{-1, 0})) << "the first levels are easy enough";
     EXPECT_EQ(helpAfter(15, 6), (Help{0, 2})) << "no colour helps where none is asked for";
+    MatchLevelDifficultyBreakerDebugger::SetDifficultyBreakerDebugEnabled(true);
+    MatchLevelDifficultyBreakerDebugger::IncrementForceTierLevel(2);
+    EXPECT_EQ(helpAfter(last, 0), (Help{1, 0})) << "a tester wants it";
+    MatchLevelDifficultyBreakerDebugger::SetDifficultyBreakerDebugEnabled(false);
 }
 
 TEST_F(Levels, UnknownLevelsAreReported) {

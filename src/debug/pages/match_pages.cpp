@@ -7,6 +7,7 @@
 #include "debug/framework/debug_menu_service.h"
 #include "debug/framework/debug_travel.h"
 #include "match3/game/match_game_controller.h"
+#include "match3/game/match_level_difficulty_breaker_debugger.h"
 #include "match3/game/match_level_difficulty_breaker_provider.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "story/tutorials/tutorial_controller.h"
@@ -25,6 +26,12 @@ public:
     void Populate(DebugMenuItems& items) override {
         const auto files = m_content.GetResourceNamesAtPath("MATCH/LEVELS", {});
         if (!files) return items.AddText("The levels aren't there before the game has started.");
+        items.AddToggle(
+            "Help as for who is stuck (the level's card says which)",
+            [] { return MatchThree::MatchLevelDifficultyBreakerDebugger::IsForcingTierLevel(); },
+            [](bool isForced) {
+                MatchThree::MatchLevelDifficultyBreakerDebugger::SetDifficultyBreakerDebugEnabled(isForced);
+            });
         items.AddFilter("Name or number");
         items.BeginGrid();
         std::vector<std::string> unlisted;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/objectives/level_objectives.h"
+#include "match3/game/match_level_difficulty_breaker_debugger.h"
 
 namespace Velmora::MatchThree {
 
@@ -29,7 +30,9 @@ MatchLevelDifficultyBreakerProvider::MatchLevelDifficultyBreakerProvider(
         }
     }
     const auto fits = [&](const MatchLevelDifficultyTier& tier) {
-        return prerequisites.AreAllPrerequisitesMet(tier.Prerequisites);
+        using Debugger = MatchLevelDifficultyBreakerDebugger;
+        return Debugger::IsForcingTierLevel() ? &tier - m_config.Tiers.data() == Debugger::ForceTierLevel()
+                                              : prerequisites.AreAllPrerequisitesMet(tier.Prerequisites);
     };
     const auto tier = std::find_if(m_config.Tiers.begin(), m_config.Tiers.end(), fits);
     if (tier == m_config.Tiers.end()) return;
