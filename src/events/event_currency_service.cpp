@@ -29,6 +29,7 @@ EventCurrencyHandler EventCurrencyService::RegisterEventCurrency(const EventCurr
         known->UsesTopMenuView = currency.UsesTopMenuView;
         RequestSave();
     }
+    CurrencyRegisteredEvent.Raise(*TryGetEventCurrencyData(currency.ID));
     return GetEventCurrencyHandler(currency.ID);
 }
 

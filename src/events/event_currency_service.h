@@ -42,6 +42,8 @@ public:
     explicit EventCurrencyService(GameDataModelProvider& gameDataModelProvider)
         : m_gameDataModelProvider(gameDataModelProvider) {}
 
+    // There is one, which an event has named just now.
+    engine::Event<const EventCurrencyData&> CurrencyRegisteredEvent;
     // What the bar shows now, and what has just landed there.
     engine::Event<const std::string& /* currency id */> PrimaryCurrencyViewChangedEvent;
     engine::Event<int> PrimaryCurrencyViewQuantityIncrementedEvent;

@@ -4,22 +4,10 @@
 #include "core/utils/log_utils.h"
 #include "engine/animation/easing.h"
 #include "engine/base/frame_time.h"
-#include "engine/base/resources.h"
 
 namespace Velmora::MatchThree {
 
 REGISTER_COMPONENT(LevelCompletePopup);
-
-namespace {
-
-// Things fly off as large as they were shown, and arrive as large as the icon of their counter.
-engine::Vec2 ScaleToCover(const engine::Object& place) {
-    constexpr float k_sizeOfFlyingPictures = 76;
-    const float scale = place.WorldBounds().height / k_sizeOfFlyingPictures;
-    return {scale, scale};
-}
-
-}  // namespace
 
 void LevelCompletePopup::Launch() {
     AbstractPopupController::Launch();
@@ -48,6 +36,7 @@ engine::Routine LevelCompletePopup::PlayStages() {
     co_await engine::Seconds(m_overlayAppearDelay);
 
     manager->ShowOverlay();
+    co_await PlayBonusCeremonies();
     SetupRewardUI();
     m_rewardsRoot->SetActive(true);
     PlaySound("victory_star");
@@ -84,15 +73,30 @@ void LevelCompletePopup::OnTouched() {
     m_isWaitingForTap = false;
 }
 
+engine::Routine LevelCompletePopup::PlayBonusCeremonies() {
+    const BonusCeremonies* bonuses = m_bonusCeremonies.Find();
+    if (!bonuses || !m_bonusRoot) co_return;
+    for (const BonusCeremonies::Ceremony& ceremony : bonuses->All()) {
+        m_isWaitingForTap = true;
+        ceremony(*m_bonusRoot, [this] { m_isWaitingForTap = false; });
+        const auto untilSeen = engine::Until([this] { return !m_isWaitingForTap; });
+        co_await untilSeen;
+        const auto shown = m_bonusRoot->Children();
+        for (engine::Object* part : shown) part->Destroy();
+    }
+}
+
 void LevelCompletePopup::SetupRewardUI() {
     for (const auto& [itemID, quantity] : m_rewards->GetPendingRewards()) {
-        if (itemID == ItemBankTypes::k_star) continue;
-        auto* counter =
-            UI::ItemInformationView::Create(UI::ItemInformationView::ViewType::Default, m_rewardCounterContainer);
-        if (!counter) continue;
-        counter->Setup(quantity, itemID);
-        m_rewardCounters[itemID] = counter;
-        StartRoutine(CountUp(*counter, quantity));
+        m_rewardCeremonies.push_back(std::make_unique<MatchCompleteRewardCeremonyController>(
+            ItemInformation{itemID, quantity}, m_playerProvider->Player().Inventory(), m_topMenu->GetTopMenu(),
+            m_eventCurrencies.Find()));
+    }
+    std::ranges::stable_sort(m_rewardCeremonies, {}, [](const auto& reward) { return reward->Order(); });
+    for (const auto& reward : m_rewardCeremonies) {
+        if (reward->Reward().ItemID == ItemBankTypes::k_star) continue;
+        if (auto* counter = reward->CreateCounter(m_rewardCounterContainer))
+            StartRoutine(CountUp(*counter, reward->Reward().Quantity));
     }
 }
 
@@ -111,63 +115,36 @@ engine::Routine LevelCompletePopup::CountUp(UI::ItemInformationView& counter, in
 }
 
 engine::Routine LevelCompletePopup::PlayRewardStreams() {
-    const auto& rewards = m_rewards->GetPendingRewards();
     UI::TopMenuItems counters = UI::TopMenuItems::None;
-    for (const auto& [itemID, quantity] : rewards)
-        counters = counters | UI::TopMenuView::ConvertIDToTopMenuItemID(itemID);
+    for (const auto& reward : m_rewardCeremonies)
+        counters = counters | UI::TopMenuView::ConvertIDToTopMenuItemID(reward->ViewID());
     m_topMenu->GetTopMenu().SetItemStateUsingAnimation(counters, false);
     co_await engine::Seconds(0.25f);
-    for (const auto& [itemID, quantity] : rewards) StartStream(itemID, quantity);
+    for (const auto& reward : m_rewardCeremonies) StartStream(*reward);
     m_isWaitingForTap = true;
     const auto untilLanded = engine::Until([this] { return m_streamsUnderWay == 0 || !m_isWaitingForTap; });
     co_await untilLanded;
-    // What still flies counts no more.
-    m_streams.clear();
-    for (const auto& [itemID, quantity] : rewards)
-        m_playerProvider->Player().Inventory().SyncViewsWithInventory(itemID);
+    for (const auto& reward : m_rewardCeremonies) reward->Finish();
     co_await engine::Seconds(0.1f);
 }
 
-// What has no counter in the bar stays where it is.
-void LevelCompletePopup::StartStream(const std::string& itemID, int amount) {
-    const auto configs = engine::Resources::Record<UI::CurrencyStreamConfigs>(UI::CurrencyStreamConfigs::k_path);
-    const UI::CurrencyStreamConfig* found = configs->Configs.Find(itemID);
-    UI::TopMenuView& menu = m_topMenu->GetTopMenu();
-    engine::Object* target = menu.GetViewIconTransform(itemID);
-    if (!found || !target) return;
-    const auto* counter = m_rewardCounters.Find(itemID);
-    engine::Object* shown = counter && *counter ? &(*counter)->GetObject() : m_starImage.Get();
-    engine::Object* icon = counter && *counter ? (*counter)->GetIconTransform() : nullptr;
-    engine::Object* origin = icon ? icon : shown;
-    UI::CurrencyStreamConfig config = *found;
-    config.Amount = amount;
-    if (itemID == ItemBankTypes::k_coin) {
-        const auto settings = m_remoteSettings->GetSettingsData<MatchThreeGameSettingsModel>();
-        config.MAXAmountOfCurrencies = settings->heroModeMaximumAmountOfCoins;
-        config.MINValuePerCurrency = settings->heroModeMinimumValuePerCoin;
-    }
-    config.Origin = {origin, {}};
-    config.Target = {target, {}};
-    config.Scales = {ScaleToCover(*origin), ScaleToCover(*target)};
-    config.TopMenuItem = menu.CurrentState();
-    config.CurrencyStreamContainer = &GetObject();
-    PlayerInventory& inventory = m_playerProvider->Player().Inventory();
-    UI::CurrencyStreamHandler::Callbacks callbacks;
-    if (counter) {
-        callbacks.onCountUpdate = [view = *counter](int remaining) {
-            if (view) view->SetCostText(remaining);
+// What nobody counts stays where it is.
+void LevelCompletePopup::StartStream(MatchCompleteRewardCeremonyController& reward) {
+    const bool isCoins = reward.Reward().ItemID == ItemBankTypes::k_coin;
+    MatchCompleteRewardCeremonyController::Stage stage{
+        .owner = this, .picture = m_starImage, .corner = m_topLeftRewardTarget, .onLanded = [this] {
+            --m_streamsUnderWay;
+        }};
+    if (isCoins) {
+        stage.adjust = [this](UI::CurrencyStreamConfig& config) {
+            const auto settings = m_remoteSettings->GetSettingsData<MatchThreeGameSettingsModel>();
+            config.MAXAmountOfCurrencies = settings->heroModeMaximumAmountOfCoins;
+            config.MINValuePerCurrency = settings->heroModeMinimumValuePerCoin;
         };
     }
-    callbacks.onAddCurrency = [&inventory, itemID](int value) { inventory.AddItemToInventoryViews(itemID, value); };
-    callbacks.onCurrencyUpdate = [&inventory, itemID] { inventory.SyncViewsWithInventory(itemID); };
-    callbacks.onFinalCurrencyLaunched = [from = engine::Ref(shown)] {
-        if (from) from->SetActive(false);
-    };
-    callbacks.onCompleted = [this] { --m_streamsUnderWay; };
     ++m_streamsUnderWay;
-    PlaySound(itemID == ItemBankTypes::k_coin ? "victory_coins" : "victory_star_land");
-    m_streams.push_back(std::make_unique<UI::CurrencyStreamHandler>(m_topMenu.Find(), config, std::move(callbacks)));
-    StartRoutine(m_streams.back()->PlayCurrencyStream(true));
+    if (reward.StartCeremony(stage)) PlaySound(isCoins ? "victory_coins" : "victory_star_land");
+    else --m_streamsUnderWay;
 }
 
 }  // namespace Velmora::MatchThree

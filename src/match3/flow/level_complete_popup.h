@@ -1,16 +1,17 @@
 #pragma once
 
 #include "core/popups/abstract_popup_controller.h"
+#include "match3/flow/bonus_ceremonies.h"
+#include "match3/flow/match_complete_reward_ceremony_controller.h"
 #include "match3/game/match_complete_reward_tracker.h"
 #include "match3/game/match_game_controller.h"
-#include "ui/currency/currency_stream_utils.h"
 #include "ui/currency/top_menu_controller.h"
-#include "ui/items/item_information_view.h"
 
 namespace Velmora::MatchThree {
 
-// The feast after a won level: a cheer, hero mode on the board, and then the rewards, which fly to their counters when
-// the player touches the screen. It only shows; what is won belongs to the player already.
+// The feast after a won level: a cheer, hero mode on the board, whatever else the win pays into, and then the rewards,
+// which fly to their counters when the player touches the screen. It only shows; what is won belongs to the player
+// already.
 class LevelCompletePopup : public AbstractPopupController {
 public:
     static constexpr const char* PopupPath = "Prefabs/UI/Popups/LevelCompletePopup";
@@ -33,10 +34,11 @@ private:
     engine::Routine RunCeremony();
     engine::Routine PlayStages();
     engine::Routine HeroMode();
+    engine::Routine PlayBonusCeremonies();
     void SetupRewardUI();
     engine::Routine CountUp(UI::ItemInformationView& counter, int quantity);
     engine::Routine PlayRewardStreams();
-    void StartStream(const std::string& itemID, int amount);
+    void StartStream(MatchCompleteRewardCeremonyController& reward);
 
     const MatchCompleteRewardTracker* m_rewards = nullptr;
     engine::Ref<engine::Object> m_toastRoot;
@@ -45,6 +47,8 @@ private:
     engine::Ref<engine::Object> m_rewardCounterContainer;
     engine::Ref<engine::Object> m_starImage;
     engine::Ref<engine::Object> m_tapHint;
+    engine::Ref<engine::Object> m_bonusRoot;
+    engine::Ref<engine::Object> m_topLeftRewardTarget;  // for what events have beside the world
     float m_toastSeconds = 1.3f;
     float m_overlayAppearDelay = 0.4f;
     float m_introSeconds = 0.7f;
@@ -52,17 +56,18 @@ private:
 
     bool m_isHeroModeActive = false;
     bool m_isWaitingForTap = false;
-    engine::OrderedMap<std::string, engine::Ref<UI::ItemInformationView>> m_rewardCounters;
-    std::vector<std::unique_ptr<UI::CurrencyStreamHandler>> m_streams;
+    std::vector<std::unique_ptr<MatchCompleteRewardCeremonyController>> m_rewardCeremonies;
     int m_streamsUnderWay = 0;
 
     engine::Inject<MatchGameController> m_game;
     engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<UI::TopMenuController> m_topMenu;
     engine::Inject<ISceneRemoteSettingsDataProvider> m_remoteSettings;
+    engine::Inject<EventCurrencyService> m_eventCurrencies;
+    engine::Inject<BonusCeremonies> m_bonusCeremonies;
     DESCRIBE(LevelCompletePopup, (AbstractPopupController), m_toastRoot, m_skipHint, m_rewardsRoot,
-             m_rewardCounterContainer, m_starImage, m_tapHint, m_toastSeconds, m_overlayAppearDelay, m_introSeconds,
-             m_countSeconds, OnTouched)
+             m_rewardCounterContainer, m_starImage, m_tapHint, m_bonusRoot, m_topLeftRewardTarget, m_toastSeconds,
+             m_overlayAppearDelay, m_introSeconds, m_countSeconds, OnTouched)
 };
 
 }  // namespace Velmora::MatchThree

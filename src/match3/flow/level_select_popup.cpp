@@ -6,8 +6,10 @@
 #include "engine/scene/expected_pictures.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/boost_purchaser_popup.h"
+#include "match3/game/match_level_difficulty_breaker_provider.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/levels/level_library.h"
+#include "ui/items/item_information_view.h"
 
 namespace Velmora::MatchThree {
 
@@ -28,7 +30,10 @@ LevelSelectPopup* LevelSelectPopup::Create(engine::Container& container, int lev
         return nullptr;
     }
     LevelSelectPopup* popup = ExtendedPopupFactory<LevelSelectPopup>(container, LevelSelectPopupPath).Create();
-    if (popup) popup->Setup(level, data);
+    if (!popup) return nullptr;
+    popup->Setup(level, data);
+    popup->ShowEventRewards(LevelKind::Standard,
+                            container.Get<MatchDifficultyProvider>().GetLevelDifficulty(description->filename));
     return popup;
 }
 
@@ -42,6 +47,17 @@ void LevelSelectPopup::ShowLoss(const GameObjectiveModel& objectives) {
     const bool wasClose = ObjectivesDisplay::AreNearlyMet(objectives);
     if (m_goalsText) m_goalsText->Populate(wasClose ? "I[WAS_MISSING]" : "I[MUCH_WAS_MISSING]");
     if (m_playText) m_playText->Populate("B[RETRY]");
+}
+
+void LevelSelectPopup::ShowEventRewards(LevelKind kind, const std::string& difficulty) {
+    const auto promises = m_eventRewards->GetPromises(kind, difficulty);
+    m_bonusRewardsPanel->SetActive(!promises.empty());
+    for (const auto& promise : promises) {
+        for (const ItemInformation& reward : promise.rewards) {
+            auto* counter = UI::ItemInformationView::Create(UI::ItemInformationView::ViewType::Compact, m_bonusRewards);
+            if (counter) counter->Setup(reward);
+        }
+    }
 }
 
 void LevelSelectPopup::OnAwake() {

@@ -5,6 +5,7 @@
 #include "core/scenes/scene_settings.h"
 #include "match3/flow/pre_game_boost_button.h"
 #include "match3/levels/level_menu.h"
+#include "match3/levels/match_complete_event_reward_provider.h"
 #include "match3/view/objectives_display.h"
 #include "ui/controls/base_text_tooltip.h"
 
@@ -22,6 +23,9 @@ public:
 
     // None, with an error in the log, when the level can't be read.
     static LevelSelectPopup* Create(engine::Container& container, int level);
+
+    // What live events will pay for the level besides.
+    void ShowEventRewards(LevelKind kind, const std::string& difficulty);
 
     // After a lost game: what was missing.
     void ShowLoss(const GameObjectiveModel& objectives);
@@ -50,11 +54,14 @@ private:
     engine::Ref<UI::LocalisedText> m_playText;
     engine::Ref<engine::Object> m_boostTitle;
     engine::Ref<engine::Object> m_boostRow;
+    engine::Ref<engine::Object> m_bonusRewardsPanel;
+    engine::Ref<engine::Object> m_bonusRewards;
     engine::Inject<PreGameBoostsManager> m_boosts;
+    engine::Inject<MatchCompleteEventRewardProvider> m_eventRewards;
     engine::Inject<EventNotifier> m_eventNotifier;
     engine::Inject<SceneSettings> m_sceneSettings;
     DESCRIBE(LevelSelectPopup, (AbstractPopupController), m_titleText, m_objectivesDisplay, m_boostButtons, m_hint,
-             m_goalsText, m_playText, m_boostTitle, m_boostRow, PlayButtonPressed)
+             m_goalsText, m_playText, m_boostTitle, m_boostRow, m_bonusRewardsPanel, m_bonusRewards, PlayButtonPressed)
 };
 
 }  // namespace Velmora::MatchThree

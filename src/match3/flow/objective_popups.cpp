@@ -36,7 +36,7 @@ void LevelLostPopup::PrimaryButtonCallback() {
 }
 
 void LevelLostPopup::OnCloseButtonPressed() {
-    if (!CanActionButtons()) return;
+    if (!CanActionButtons() || m_areYouSurePanel->HoldsBack()) return;
     PlaySound("ui_select");
     if (m_secondaryAction) m_secondaryAction();
     Dismiss();
@@ -48,7 +48,7 @@ QuitLevelPopup& QuitLevelPopup::SetQuitButtonAction(std::function<void()> quit) 
 }
 
 void QuitLevelPopup::QuitActionCallback() {
-    if (IsDismissing()) return;
+    if (IsDismissing() || m_areYouSurePanel->HoldsBack()) return;
     PlaySound("ui_select");
     if (m_quitAction) m_quitAction();
     Dismiss();

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "core/popups/abstract_popup_controller.h"
+#include "match3/flow/are_you_sure_panel.h"
 #include "match3/view/objectives_display.h"
 #include "ui/controls/checkout.h"
 
@@ -41,10 +42,12 @@ private:
 
     engine::Ref<ObjectivesDisplay> m_objectivesDisplay;
     engine::Ref<UI::LocalisedText> m_missingText;
+    engine::Ref<AreYouSurePanel> m_areYouSurePanel;
     std::function<void()> m_primaryAction;
     std::function<void()> m_secondaryAction;
     bool m_isIntroComplete = false;
-    DESCRIBE(LevelLostPopup, (AbstractPopupController), m_objectivesDisplay, m_missingText, PrimaryButtonCallback)
+    DESCRIBE(LevelLostPopup, (AbstractPopupController), m_objectivesDisplay, m_missingText, m_areYouSurePanel,
+             PrimaryButtonCallback)
 };
 
 // Asks whether the player really wants to leave a level that he has begun.
@@ -57,8 +60,9 @@ public:
 
 private:
     engine::Ref<ObjectivesDisplay> m_objectivesDisplay;
+    engine::Ref<AreYouSurePanel> m_areYouSurePanel;
     std::function<void()> m_quitAction;
-    DESCRIBE(QuitLevelPopup, (AbstractPopupController), m_objectivesDisplay, QuitActionCallback)
+    DESCRIBE(QuitLevelPopup, (AbstractPopupController), m_objectivesDisplay, m_areYouSurePanel, QuitActionCallback)
 };
 
 }  // namespace Velmora::MatchThree

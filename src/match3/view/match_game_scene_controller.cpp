@@ -6,6 +6,7 @@
 #include "core/utils/log_utils.h"
 #include "engine/scene/scene.h"
 #include "match3/boosts/boost_inventory_listener.h"
+#include "match3/flow/bonus_ceremonies.h"
 #include "match3/flow/objective_popups.h"
 #include "match3/game/match3_bindings.h"
 #include "match3/game/match_attempt_recorder.h"
@@ -29,6 +30,7 @@ void InstallMatchGame(engine::Container& container) {
     BindRecord<MatchBackgroundProvider::Settings>(container, "Settings/MatchBackgrounds");
     container.Single<MatchBackgroundProvider>();
     container.Single<BoostInventoryListener>().AtStart();
+    container.Single<BonusCeremonies>();
     container.Single<MatchAttemptRecorder>().AtStart();
 }
 REGISTER_INSTALLER(MatchGame, InstallMatchGame);

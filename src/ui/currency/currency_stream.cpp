@@ -3,6 +3,7 @@
 #include "core/views/arcing_self_destructor.h"
 #include "engine/base/log.h"
 #include "engine/scene/drawable.h"
+#include "engine/ui/image.h"
 
 namespace Velmora::UI {
 
@@ -28,6 +29,7 @@ void CurrencyStream::Launch() {
     const engine::Vec3 start = info.start.Now(), end = info.end.Now();
     engine::Object& icon = info.currencyTemplate.Instantiate(&GetObject());
     icon.SetWorldPosition(start);
+    if (auto* image = info.picture ? icon.Get<engine::Image>() : nullptr) image->SetSprite(info.picture);
     const auto onLanded = [land = info.onCurrencyLand, landed = m_landed] {
         const int index = (*landed)++;
         if (land) land(index);

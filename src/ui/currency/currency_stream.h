@@ -5,6 +5,7 @@
 #include <optional>
 #include <utility>
 
+#include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
 
 namespace Velmora::UI {
@@ -27,6 +28,7 @@ public:
         float timeBetweenCurrency = 0;                                // seconds
         int currencyQuantity = 0;                                     // pictures
         engine::TemplateLink currencyTemplate;                        // an ArcingSelfDestructor
+        engine::SpriteRef picture;                                    // none: that of the template
         std::function<void()> onCurrencyLaunched;
         std::function<void()> onFinalCurrencyLaunched;
         std::function<void(int index)> onCurrencyLand;

@@ -52,6 +52,7 @@ engine::Routine CurrencyStreamHandler::PlayCurrencyStream(bool waitOnCurrencyCou
         .timeBetweenCurrency = m_streamConfig.TimePerCurrency,
         .currencyQuantity = m_numberOfCurrency,
         .currencyTemplate = m_streamConfig.CurrencyTemplate,
+        .picture = m_streamConfig.Picture,
         .onCurrencyLaunched =
             [self] {
                 if (self) self->OnCurrencyLaunched();

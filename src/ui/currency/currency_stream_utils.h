@@ -28,6 +28,7 @@ struct CurrencyStreamConfig {
              MAXAmountOfCurrencies, MINValuePerCurrency, CurrencySortingOrder, TopMenuItem, Cp1Offset, Cp2Offset)
 
     int Amount = 0;
+    engine::SpriteRef Picture;  // none: that of the template
     CurrencyStream::Place Origin;
     CurrencyStream::Place Target;
     std::optional<std::pair<engine::Vec2, engine::Vec2>> Scales;  // none: the template's own

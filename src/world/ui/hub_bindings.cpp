@@ -5,6 +5,7 @@
 #include "engine/scene/scene.h"
 #include "hidden_object/replay/event_based_hog_replay_data.h"
 #include "hidden_object/replay/hog_manager.h"
+#include "match3/game/match_level_difficulty_breaker_provider.h"
 #include "match3/levels/level_library.h"
 #include "progression/prerequisites_service.h"
 #include "world/cases/case_data_service.h"
@@ -53,6 +54,7 @@ void BindHomeScene(engine::Container& container) {
     container.Single<LessonMoment>();
     container.Single<SceneEntry>();
     container.Single<GoToMatchThreeUIAction>();
+    container.Single<MatchThree::MatchDifficultyProvider>();
     container.Single<LevelPopupLauncher>();
     container.Single<WorldBuilderActionsPlayer>();
     container.Single<CacheAdListener>().AtStart();

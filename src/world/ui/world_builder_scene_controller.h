@@ -62,7 +62,11 @@ public:
                              std::function<void(bool)> onResponse) override {
         return OnPresentSpecialOffer && OnPresentSpecialOffer(offerID, launchContext, std::move(onResponse));
     }
-    bool PresentTokenAndShopEvent(const std::string&, const std::string&) override { return false; }
+    // The same for events that sell things for the world.
+    std::function<bool(const std::string& instanceID, const std::string& choiceID)> OnPresentTokenAndShopEvent;
+    bool PresentTokenAndShopEvent(const std::string& instanceID, const std::string& choiceID) override {
+        return OnPresentTokenAndShopEvent && OnPresentTokenAndShopEvent(instanceID, choiceID);
+    }
     bool PresentSeasonPassEvent(const std::string&, int) override { return false; }
 
 private:

@@ -1,5 +1,6 @@
 #include "world/ui/collect_event/collect_event_choice_ui_controller.h"
 
+#include "engine/base/storage/joint_write.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_changes.h"
@@ -70,13 +71,17 @@ bool CollectEventChoiceUIController::CanAffordWorldItem(const std::string& choic
     return item && m_tokens.Quantity() >= item->Cost;
 }
 
-// Tokens and goods stand in the same save, which is written as one.
 bool CollectEventChoiceUIController::TryPurchaseItem(const std::string& choiceID) {
     if (!CanAffordWorldItem(choiceID)) return false;
     const auto* item = m_eventData.FindItem(choiceID);
+    const engine::JointWrite together;
     m_unlockables.AwardUnlockable(item->UnlockableID);
     if (!m_unlockables.IsExactUnlockableOwned(item->UnlockableID)) return false;
     if (item->Cost > 0) m_tokens.SetQuantity(m_tokens.Quantity() - item->Cost);
+    m_changes.SaveChoice(m_nodeGroupID, choiceID);
+    m_changes.AddChoiceToPurchasedItems(m_nodeGroupID, choiceID);
+    m_changes.SaveWorldDeltasDataStore();
+    OnPurchasedEvent.Raise();
     m_currencies.RequestSave(true);
     return true;
 }

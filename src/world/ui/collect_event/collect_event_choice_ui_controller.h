@@ -18,7 +18,8 @@ class WorldChanges;
 // shop makes one while it is open, and steps aside meanwhile.
 class CollectEventChoiceUIController : public engine::Tracked {
 public:
-    engine::Event<> OnWorldObjectAnimationEvent;  // it is bought, and comes to its place
+    engine::Event<> OnPurchasedEvent;             // stored as one with all that is changed now
+    engine::Event<> OnWorldObjectAnimationEvent;  // it comes to its place
     engine::Event<> OnActionButtonPressedEvent;   // there it stands
     engine::Event<> OnCancelButtonPressedEvent;
     engine::Event<> OnCantAffordEvent;

@@ -105,7 +105,7 @@ engine::Routine ProgressbarUIController::CountProgressRoutine(float progress, bo
         co_return;
     }
     m_countEnd = end;
-    if (m_awardsGifts) CreditRewardsUpTo(end);
+    if (m_awardsGifts && m_creditsGifts) CreditRewardsUpTo(end);
     if (!m_countSound.empty()) m_audioDispatcher->Play(m_countSound);
     ShowSizzleEffect(true);
     std::vector<Marker> waiting;

@@ -68,7 +68,8 @@ private:
     engine::Ref<UI::SliderController> m_sliderController;
     engine::Ref<ProgressRewardInfoPanel> m_rewardInfoPanel;
     engine::Ref<engine::Object> m_barSizzleEffect;
-    bool m_awardsGifts = true;  // otherwise somebody else does when they are reached
+    bool m_awardsGifts = true;   // otherwise somebody else does when they are reached
+    bool m_creditsGifts = true;  // otherwise they are the player's already, and only shown
     std::string m_countSound = "heroMode/hero_mode_beam";
     float m_progressAnimationDuration = 0.8f;
     engine::Ease m_progressionMotionCurve = engine::Ease::EaseInOutSine;
@@ -86,8 +87,8 @@ private:
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     engine::Inject<WorldObjectRewardCeremony> m_worldObjects;
     DESCRIBE(ProgressbarUIController, (engine::Component), m_sliderController, m_rewardInfoPanel, m_barSizzleEffect,
-             m_awardsGifts, m_countSound, m_progressAnimationDuration, m_progressionMotionCurve, m_rewardBoxOffset,
-             m_infoOffset)
+             m_awardsGifts, m_creditsGifts, m_countSound, m_progressAnimationDuration, m_progressionMotionCurve,
+             m_rewardBoxOffset, m_infoOffset)
 };
 
 }  // namespace Velmora

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "events/live/game/kzr_typed_event.h"
+
+namespace Velmora {
+
+enum class TokenAndShopEventState { NotVisible, Hype, Active, Ended, Terminated };
+DESCRIBE_ENUM(TokenAndShopEventState, NotVisible, Hype, Active, Ended, Terminated)
+
+class ITokenAndShopEventDelegate : public IKZREventControllerDelegate<TokenAndShopEventState> {
+public:
+    virtual bool CanShowHype(const std::string& eventId) = 0;
+    virtual bool CanBecomeActive(const std::string& eventId) = 0;
+    // Everything is bought.
+    virtual bool CanComplete(const std::string& eventId) = 0;
+    virtual bool CanTerminate(const std::string& eventId) = 0;
+};
+
+// A live event at which won levels bring tokens, and tokens buy things for the world. It announces itself, is on until
+// its time is over or everything is bought, and ends once the player has got something for the tokens that are left.
+class TokenAndShopEvent : public KZRTypedEvent<ITokenAndShopEventDelegate, TokenAndShopEventState> {
+public:
+    static constexpr const char* k_typeAndVersion = "token-collection-shop.event.kz.v1.1";
+
+    explicit TokenAndShopEvent(EventService& service) : KZRTypedEvent("TokenAndShopEvent", service) {}
+    bool HasCompleted() override { return IsDelegateReady() && EventDelegate()->CanComplete(Id()); }
+
+protected:
+    void RegisterStates() override;
+
+private:
+    bool HasStarted() const;
+    bool HasEnded() const;
+};
+
+// What the player has seen of one event.
+struct TokenAndShopEventSavedData {
+    static constexpr const char* k_name = "TokenAndShopEventSavedData";
+    bool HasPlayerSeenActiveEvent = false;
+    float SeenProgress = 0;  // of the shop, 1 is everything
+    bool HasShownConclusionCeremony = false;
+    bool HasSeenTutorial = false;
+    int RewardsGiven = 0;  // of those for progress
+
+    DESCRIBE(TokenAndShopEventSavedData, (), HasPlayerSeenActiveEvent, SeenProgress, HasShownConclusionCeremony,
+             HasSeenTutorial, RewardsGiven)
+};
+
+}  // namespace Velmora
