@@ -159,6 +159,7 @@ TEST_F(AtHome, TheFirstRocketsStayFreeUntilTheyAreUsed) {
                           .value_or(0);
     popup->OnCloseButtonPressed();
     Wait(1);
+    ASSERT_TRUE(CloseEverything());
     EXPECT_FALSE(tutorials.IsActionComplete("050_Rockets"));
 
     popup = open();

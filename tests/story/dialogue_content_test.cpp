@@ -1,4 +1,5 @@
 #include "engine/base/utf8.h"
+#include "services/localisation/languages.h"
 #include "story/dialogue/commands/speech_commands.h"
 #include "story/story_game.h"
 
@@ -29,23 +30,24 @@ TEST_F(DialogueContent, EveryDialoguePlaysToItsEndWithoutAComplaint) {
         EXPECT_GT(linesRead, 0);
         EXPECT_TRUE(IsStageEmpty());
         EXPECT_TRUE(Audio().muted.empty());
-        // This player has no save that could keep a name.
-        EXPECT_THAT(log.Entries(), testing::Each(testing::HasSubstr("no save was loaded")));
+        // This player has no save that could keep a name, and a season brings its own music.
+        EXPECT_THAT(log.Entries(),
+                    testing::Each(testing::AnyOf(testing::HasSubstr("no save was loaded"),
+                                                 testing::HasSubstr("BackgroundMusicSet for key Vash"))));
     }
 }
 
 TEST_F(DialogueContent, EveryLineFitsItsBubbleInEveryLanguage) {
     constexpr std::size_t longest = 90;
     for (const std::string code : {"en", "de", "fr", "es", "it"}) {
-        const auto table = engine::Resources::Json("Database/Story/mtf_" + code);
-        ASSERT_TRUE(table) << code;
+        const auto texts = Core::Localisation::LanguageDefinition("", code, {}).GetLocalisationStrings();
         for (const std::string& path : Scripts()) {
             const DialogueSystem::SceneData scene = project.Get<CutSceneParser>().FetchSceneData(path);
             for (const auto& command : scene.DialogueCommands) {
                 const auto* speech = dynamic_cast<const DialogueSystem::ShowSpeechCommand*>(command.get());
                 if (!speech) continue;
-                ASSERT_TRUE(table->contains(speech->BodyTextKey)) << code << " " << speech->BodyTextKey;
-                std::string text = (*table)[speech->BodyTextKey].get<std::string>();
+                ASSERT_TRUE(texts.contains(speech->BodyTextKey)) << code << " " << speech->BodyTextKey;
+                std::string text = texts.at(speech->BodyTextKey);
                 for (const std::string name : {"{{PlayerName}}", "{{CatName}}", "{{DogName}}"}) {
                     if (const auto at = text.find(name); at != std::string::npos)
                         text.replace(at, name.size(), "Biscuit");

@@ -5,8 +5,8 @@
 #include "engine/base/log.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/drawable.h"
-#include "engine/ui/label.h"
 #include "services/localisation/localisation_manager.h"
+#include "support/texts_that_do_not_fit.h"
 
 namespace Velmora {
 
@@ -52,23 +52,6 @@ struct UIFixture : GameFixture {
     void Speak(const std::string& code) {
         auto& manager = project.Get<Core::Localisation::LocalisationManager>();
         manager.SetCurrentLanguage(manager.GetLanguageWithCode(code));
-    }
-    // Texts that don't fit the room they have, on what is seen now.
-    std::string FindTextsThatDoNotFit() {
-        std::string tooLong;
-        for (const auto& scene : engine::Scenes::Loaded()) {
-            for (const engine::Object* root : scene->Roots()) {
-                for (engine::Label* label : root->GetAll<engine::Label>(false)) {
-                    auto& layout = label->GetLayout();
-                    constexpr float k_tolerance = 2;
-                    if (layout.RenderedWidth() > layout.Box().width + k_tolerance ||
-                        layout.RenderedHeight() > layout.Box().height + k_tolerance) {
-                        tooLong += fmt::format("{}: {}\n", label->GetObject().Path(), label->Text());
-                    }
-                }
-            }
-        }
-        return tooLong;
     }
     engine::Object* canvas;
 };

@@ -12,6 +12,7 @@
 #include "engine/scene/template.h"
 #include "hidden_object/view/scene_items_container.h"
 #include "pack_pictures/rasteriser.h"
+#include "services/localisation/languages.h"
 
 namespace {
 
@@ -22,7 +23,6 @@ using Velmora::HiddenObject::SceneItem;
 using Velmora::HiddenObject::SceneItemsContainer;
 
 constexpr const char* k_scenes = "HiddenObject";
-constexpr const char* k_texts = "Database/HiddenObject";
 constexpr int k_width = 2400, k_height = 1440;
 constexpr double k_smallestShare = 1 / 3.0;
 // A fingertip, when the player has come as close as possible.
@@ -123,17 +123,18 @@ std::string FindFault(const Sight& sight) {
 // Two things of one scene with the same name, or one without: in any language.
 int CountWrongNames(const std::string& scene, const std::vector<Sight>& sights) {
     int wrong = 0;
-    for (const std::string& table : Resources::List(k_texts)) {
-        const auto texts = Resources::Json(table);
+    for (const std::string code : {"en", "de", "fr", "es", "it"}) {
+        const auto texts = Velmora::Core::Localisation::LanguageDefinition("", code, {}).GetLocalisationStrings();
         std::map<std::string, std::string> known;
         for (const Sight& sight : sights) {
             std::string key = "B[" + sight.item.id + "]";
             std::transform(key.begin(), key.end(), key.begin(), [](unsigned char c) { return std::toupper(c); });
-            const std::string text = texts ? texts->value(key, std::string()) : std::string();
+            const auto found = texts.find(key);
+            const std::string text = found == texts.end() ? std::string() : found->second;
             const auto [other, isNew] = known.try_emplace(text, sight.item.id);
-            if (text.empty()) Log::Error("{}: {} has no {}", scene, table, key);
+            if (text.empty()) Log::Error("{}: {} has no {}", scene, code, key);
             else if (!isNew)
-                Log::Error("{}: {} and {} are both \"{}\" in {}", scene, other->second, sight.item.id, text, table);
+                Log::Error("{}: {} and {} are both \"{}\" in {}", scene, other->second, sight.item.id, text, code);
             if (text.empty() || !isNew) ++wrong;
         }
     }

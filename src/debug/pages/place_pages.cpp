@@ -36,9 +36,10 @@ public:
     void Populate(DebugMenuItems& items) override {
         items.AddFilter("Name");
         items.BeginGrid();
-        for (const std::string& path : engine::Resources::List("Prefabs/UI/Popups")) {
-            // What this menu is made of lies there, too.
-            if (path.find("/Debug/") == std::string::npos)
+        const std::string folder = "Prefabs/UI/Popups/";
+        for (const std::string& path : engine::Resources::List(folder)) {
+            // Folders below hold what this menu is made of, and popups that are nothing without their event.
+            if (path.find('/', folder.size()) == std::string::npos)
                 items.AddButton(LastPartOf(path), [this, path] { Open(path); });
         }
     }

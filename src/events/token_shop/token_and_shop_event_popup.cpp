@@ -42,7 +42,7 @@ void TokenAndShopEventPopup::ShowProgress() {
 
 void TokenAndShopEventPopup::Launch() {
     AbstractPopupController::Launch();
-    m_browser->ShowView({}, {{}, m_focusedChoiceID});
+    if (m_event) m_browser->ShowView({}, {{}, m_focusedChoiceID});
 }
 
 void TokenAndShopEventPopup::Show(AnimationCallback onViewShown) {

@@ -14,8 +14,7 @@ RewardNames::RewardNames(const Content::ResolvedAssetProvider& resolvedAssetProv
 std::string RewardNames::NameOf(const std::string& id) const {
     if (const std::string* key = m_items->Names.Find(id)) return LocalisationUtils::GetLocalisedTextFromKey(*key);
     const auto look = WorldBuilderUnlockableUtils::TryParseWBCollectionFromID(id);
-    if (!look) return {};
-    const auto key = m_resolvedAssetProvider.TryGetResolvedAsset<std::string>(look->choice, "label");
+    const auto key = m_resolvedAssetProvider.TryGetResolvedAsset<std::string>(look ? look->choice : id, "label");
     return key ? LocalisationUtils::GetLocalisedTextFromKey(*key) : std::string();
 }
 

@@ -149,10 +149,26 @@ CameraPosition WorldBuilderPendingChoicesUIController::GetCameraPositionForItems
     if (own) return own->DesiredCameraPosition;
     std::set<std::string> places;
     for (const NodeGroupChoicePair& item : items) places.insert(item.NodeGroupID);
-    // What stands there already says nothing about the size of what comes.
-    const auto view =
-        places.size() == 1 ? m_libraries.ChoiceSelectionInformationLibrary.TryGetViewOf(*places.begin()) : std::nullopt;
-    return view ? *view : CameraPositionOf(m_controller, {places.begin(), places.end()});
+    return TryGetViewOf(places).value_or(CameraPositionOf(m_controller, {places.begin(), places.end()}));
+}
+
+// What stands at the places already says nothing about the size of what comes, so each has a view of its own. Here is
+// one that holds them all.
+std::optional<CameraPosition> WorldBuilderPendingChoicesUIController::TryGetViewOf(
+    const std::set<std::string>& places) const {
+    const engine::Rect& screen = m_controller.CameraController().Bounds();
+    const float aspect = screen.width / screen.height;
+    std::optional<engine::Rect> whole;
+    for (const std::string& place : places) {
+        const auto view = m_libraries.ChoiceSelectionInformationLibrary.TryGetViewOf(place);
+        if (!view) return {};
+        const float size = view->DesiredCameraZoom;
+        const engine::Vec3 middle = view->DesiredCameraLocation;
+        const engine::Rect seen{middle.x - size * aspect, middle.y - size, 2 * size * aspect, 2 * size};
+        whole = whole ? whole->United(seen) : seen;
+    }
+    if (!whole) return {};
+    return CameraPosition{engine::Vec3(whole->Center()), std::max(whole->height, whole->width / aspect) / 2};
 }
 
 engine::Routine WorldBuilderPendingChoicesUIController::PanCameraToLocation(CameraPosition position) {

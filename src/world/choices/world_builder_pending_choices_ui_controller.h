@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -50,6 +51,7 @@ public:
     // The one collection that has all the items; none when they are mixed.
     const ChoiceCollection* TryGetCollectionForItems(const Items& items) const;
     CameraPosition GetCameraPositionForItems(const Items& items) const;
+    std::optional<CameraPosition> TryGetViewOf(const std::set<std::string>& places) const;
 
 private:
     engine::Routine Apply(const WorldBuilderPendingChoicesSet set);

@@ -58,6 +58,7 @@ public:
     void SetWorldBuilderSceneParameters(const WorldBuilderSceneParameters& parameters) override;
 
     TaskState GetTaskState(const std::string& taskKey) const;
+    bool HasTask(const std::string& taskKey) const { return m_taskLibrary.DoesTaskExist(taskKey); }
     void AddFromRawTaskProperties(const RawTaskProperties& properties);
     void AddOrUpdateTask(const std::string& taskKey, TaskLibrary::Actions actions);
 

@@ -41,16 +41,36 @@ void BackgroundManager::OnGameEventReceived(const EventNotifierArgs& args) {
         OnBackgroundSet(static_cast<TaskSourceType>(*number), text("TaskID"), text("ChapterID"));
 }
 
-// The season pass is to bring pictures of its own with its event.
 void BackgroundManager::OnBackgroundSet(TaskSourceType source, const std::string& taskID,
                                         const std::string& chapterID) {
-    if (source == TaskSourceType::SeasonPassEvent) return;
+    if (source == TaskSourceType::SeasonPassEvent) return OnEventBackgroundSet(taskID);
     const std::string fileName = GetFileName(chapterID, taskID);
     if (fileName.empty()) return;
     m_backgrounds[source] = GetFilePath(fileName);
     m_episodePrefix = FindEpisodePrefixFromFileName(fileName);
     // It is written with the player's next save.
     m_gameData.GetOrRegisterForCurrentPlayer<MatchBackgroundModel>().BackgroundFileName = fileName;
+}
+
+void BackgroundManager::OnEventBackgroundSet(const std::string& taskID) {
+    const std::string* fileName = m_eventBackgrounds.Find(taskID);
+    if (!fileName) return;
+    m_backgrounds[TaskSourceType::SeasonPassEvent] = GetFilePath(*fileName);
+    m_gameData.GetOrRegisterForCurrentPlayer<MatchBackgroundModel>().MapBackgroundsToEvent[k_seasonPassKey] = *fileName;
+}
+
+void BackgroundManager::SetEventBackgrounds(std::string fallback, engine::OrderedMap<std::string, std::string> byTask) {
+    m_eventFallback = std::move(fallback);
+    m_eventBackgrounds = std::move(byTask);
+    if (!m_eventFallback.empty()) return;
+    m_backgrounds.erase(TaskSourceType::SeasonPassEvent);
+    if (auto* saved = m_gameData.TryGetForCurrentPlayer<MatchBackgroundModel>())
+        saved->MapBackgroundsToEvent.erase(k_seasonPassKey);
+}
+
+std::string BackgroundManager::GetFallbackBackgroundForType(TaskSourceType source) {
+    const bool isKnown = source == TaskSourceType::SeasonPassEvent && !m_eventFallback.empty();
+    return isKnown ? GetFilePath(m_eventFallback) : std::string();
 }
 
 std::string BackgroundManager::GetBackgroundForType(TaskSourceType source) const {

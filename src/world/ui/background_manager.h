@@ -25,9 +25,13 @@ public:
     // A task has begun.
     void OnBackgroundSet(TaskSourceType source, const std::string& taskID, const std::string& chapterID);
 
+    // An event may bring pictures for the levels that are started from it: one for all, and others from a task on.
+    // Nothing is left of them when it ends.
+    void SetEventBackgrounds(std::string fallback, engine::OrderedMap<std::string, std::string> byTask);
+
     std::string GetBackgroundForType(TaskSourceType source) const override;
     // Only events have one.
-    std::string GetFallbackBackgroundForType(TaskSourceType) override { return {}; }
+    std::string GetFallbackBackgroundForType(TaskSourceType source) override;
     std::string GetAndClearTaskSourceTypeLatch() override { return std::exchange(m_taskSourceTypeLatch, {}); }
     void SetTaskSourceTypeLatch(std::string source) { m_taskSourceTypeLatch = std::move(source); }
 
@@ -37,12 +41,15 @@ public:
 
 private:
     void OnGameEventReceived(const EventNotifierArgs& args);
+    void OnEventBackgroundSet(const std::string& taskID);
     std::string GetFileName(const std::string& chapterID, const std::string& taskID) const;
     static std::string FindEpisodePrefixFromFileName(const std::string& fileName);
 
     GlobalRemoteSettingsProvider& m_settings;
     GameDataModelProvider& m_gameData;
     std::map<TaskSourceType, std::string> m_backgrounds;
+    std::string m_eventFallback;
+    engine::OrderedMap<std::string, std::string> m_eventBackgrounds;  // by task
     std::string m_episodePrefix;
     std::string m_taskSourceTypeLatch;
 };

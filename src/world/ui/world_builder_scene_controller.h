@@ -67,7 +67,11 @@ public:
     bool PresentTokenAndShopEvent(const std::string& instanceID, const std::string& choiceID) override {
         return OnPresentTokenAndShopEvent && OnPresentTokenAndShopEvent(instanceID, choiceID);
     }
-    bool PresentSeasonPassEvent(const std::string&, int) override { return false; }
+    // The same for seasons.
+    std::function<bool(const std::string& instanceID, int tier)> OnPresentSeasonPassEvent;
+    bool PresentSeasonPassEvent(const std::string& instanceID, int tier) override {
+        return OnPresentSeasonPassEvent && OnPresentSeasonPassEvent(instanceID, tier);
+    }
 
 private:
     void PlayMusic();

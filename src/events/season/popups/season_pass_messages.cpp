@@ -1,0 +1,76 @@
+#include "events/season/popups/season_pass_messages.h"
+
+#include <algorithm>
+
+#include "core/utils/log_utils.h"
+#include "ui/text/localisation_utils.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(SeasonPassHypePopup);
+REGISTER_COMPONENT(SeasonPassEndingSoonMessageContainer);
+REGISTER_COMPONENT(SeasonPassEndingSoonPopup);
+REGISTER_COMPONENT(SeasonPassEventOverPopup);
+REGISTER_COMPONENT(SeasonPassInfoPopup);
+
+std::string GetUnlockRequirementText(const SeasonPassEventData& season, const std::string& localisationKey,
+                                     const std::string& taskTitle) {
+    if (localisationKey.empty()) return {};
+    return LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey(
+        localisationKey, {{LocalisationUtils::k_levelNumberInsert,
+                           LocalisationUtils::GetLocalisedDouble(season.Terms.MinimumParticipationLevel)},
+                          {LocalisationUtils::k_taskTitleInsert, taskTitle}});
+}
+
+void SeasonPassHypePopup::Init(const SeasonPassEventData& season) {
+    m_title->SetKey(season.View.EventTitleLocaleKey);
+    const bool isLocked = season.EventState == SeasonPassEventState::Locked;
+    if (!isLocked && season.EventState != SeasonPassEventState::LockedPending)
+        LogUtils::ErrorLog("Opened season pass hype popup with a season not in a valid state for hype");
+    m_message->SetText(isLocked
+                           ? GetUnlockRequirementText(season, season.View.HypeLockedInformationLocaleKey)
+                           : LocalisationUtils::GetLocalisedTextFromKey(season.View.HypeUnlockedInformationLocaleKey));
+    m_lockedView->SetActive(isLocked);
+    m_startedView->SetActive(!isLocked);
+    if (isLocked) return;
+    // Who is let in, goes in.
+    HideCloseButton();
+    const bool hasEnd = season.GlobalEndTime < DateTime::k_max - std::chrono::days(1);
+    m_timer->GetObject().SetActive(hasEnd);
+    if (!hasEnd) return;
+    m_timer->TimerExpiredEvent.Add(this, [this] { Dismiss(); });
+    m_timer->Setup(season.GlobalEndTime, "L[ENDED]");
+}
+
+void SeasonPassEndingSoonMessageContainer::Show(const std::vector<std::string>& keys) {
+    const std::array texts{BodyText1, BodyText2};
+    for (std::size_t i = 0; i < texts.size(); ++i) {
+        const bool isShown = i < keys.size() && !keys[i].empty();
+        texts[i]->GetObject().SetActive(isShown);
+        if (isShown) texts[i]->SetKey(keys[i]);
+    }
+}
+
+void SeasonPassEndingSoonPopup::Init(const SeasonPassEventData& season) {
+    m_timer->TimerExpiredEvent.Add(this, [this] { Dismiss(); });
+    m_timer->Setup(season.EndTime(), "L[ENDED]");
+    const int tier = season.CurrentTier();
+    const auto& variants = season.View.EndingSoonPopupViewConfigs;
+    const auto fitting = std::ranges::find_if(variants, [&](const SeasonPassEndingSoonPopupViewConfig& variant) {
+        return variant.MinTier <= tier && tier <= variant.MaxTier &&
+               variant.SeasonPassPurchased == season.HasPurchasedPremiumPass();
+    });
+    if (fitting == variants.end()) return;
+    const auto chosen = static_cast<std::size_t>(fitting->popupVarientID);
+    if (chosen >= m_messages.size()) return;
+    m_messages[chosen]->Show(fitting->popupBodyTextIDs);
+    for (std::size_t i = 0; i < m_messages.size(); ++i) m_messages[i]->GetObject().SetActive(i == chosen);
+}
+
+void SeasonPassEndingSoonPopup::OnPrimaryPressed() {
+    if (IsDismissing()) return;
+    OnOpenSeasonPassPressed.Raise();
+    Dismiss();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,105 @@
+#include "events/season/popups/season_pass_popup.h"
+
+namespace Velmora {
+
+REGISTER_COMPONENT(SeasonPassPopup);
+
+void SeasonPassPopup::Init(SeasonPassEventData& season, std::string finishedTask) {
+    m_season = &season;
+    m_pendingCompleteRewardTaskID = std::move(finishedTask);
+    m_title->SetKey(season.View.EventTitleLocaleKey);
+    m_subTitle->SetKey(season.View.EventSubTitleLocaleKey);
+    season.SaveData().HasNewTokens = false;
+    m_rewardPanel->Init(season);
+    m_rewardPanel->OnRewardCeremonyBegins.Add(this, [this] { SetInput(false); });
+    m_rewardPanel->OnRewardCeremonyEnds.Add(this, &SeasonPassPopup::EndCeremony);
+    m_rewardPanel->OnTaskRewardEvent.Add(this, [this](const std::string& task) {
+        SetInput(false);
+        OnTaskRewardEvent.Raise(task);
+        Dismiss();
+    });
+    m_rewardPanel->OnPreviewPressedEvent.Add(
+        this, [this](const SeasonPassTierReward& reward) { OnPreviewPressed.Raise({reward.WBUnlockableID}); });
+    m_tierProgressMeter->Init(season);
+    m_timer->TimerExpiredEvent.Add(this, [this] { Dismiss(); });
+    m_timer->Setup(season.EndTime(), "L[ENDED]");
+    m_grandPrize->SetActive(!AllThingsForTheWorld().empty());
+    ShowPass();
+    SetInput(false);
+}
+
+void SeasonPassPopup::Launch() {
+    AbstractPopupController::Launch();
+    m_eventNotifier->NotifyListeners("OnSeasonPassEventPopupShown");
+}
+
+void SeasonPassPopup::OnIntroComplete() { StartRoutine(PlayIntroCeremony(), true); }
+
+// First what levels have brought, then the tier that it leads to, and at last the gift behind a story.
+engine::Routine SeasonPassPopup::PlayIntroCeremony() {
+    if (!m_season) co_return;
+    co_await m_tierProgressMeter->PlayTierProgressCeremony();
+    co_await m_rewardPanel->PlayIntro();
+    m_rewardPanel->RefreshDisplay(false);
+    SetInput(true);
+    const std::string task = std::exchange(m_pendingCompleteRewardTaskID, {});
+    if (!task.empty()) m_rewardPanel->CollectRewardFromTask(task);
+}
+
+void SeasonPassPopup::EndCeremony() {
+    if (m_season && m_season->EventState == SeasonPassEventState::Active) return SetInput(true);
+    Dismiss();
+}
+
+void SeasonPassPopup::SetInput(bool isEnabled) {
+    m_isInputEnabled = isEnabled;
+    SetIsInteractive(isEnabled);
+    m_rewardPanel->LockScroll(!isEnabled);
+}
+
+// --- the pass
+
+void SeasonPassPopup::ShowPass() {
+    const bool isBought = m_season->HasPurchasedPremiumPass();
+    m_purchaseButton->SetActive(!isBought);
+    m_purchasedMark->SetActive(isBought);
+}
+
+void SeasonPassPopup::ShowPremiumPassPurchased() {
+    ShowPass();
+    m_rewardPanel->RefreshDisplay(false);
+}
+
+std::vector<std::string> SeasonPassPopup::AllThingsForTheWorld() const {
+    std::vector<std::string> things;
+    for (const SeasonPassTier& tier : m_season->Tiers) {
+        if (!tier.PremiumReward.WBUnlockableID.empty()) things.push_back(tier.PremiumReward.WBUnlockableID);
+    }
+    return things;
+}
+
+// --- what the player presses
+
+void SeasonPassPopup::OnPlay() {
+    SetConsumeContext("play_button");
+    SetInput(false);
+    OnPlayButtonPressed.Raise();
+    Dismiss();
+}
+
+void SeasonPassPopup::OnPurchase() {
+    SetConsumeContext("launch_purchase_premium_pass");
+    OnPurchasePremiumButtonPressed.Raise();
+}
+
+void SeasonPassPopup::OnInfo() {
+    SetConsumeContext("info_button");
+    OnInfoButtonPressed.Raise();
+}
+
+void SeasonPassPopup::OnPreviewAll() {
+    SetConsumeContext("preview_button");
+    OnPreviewPressed.Raise(AllThingsForTheWorld());
+}
+
+}  // namespace Velmora

@@ -1,0 +1,146 @@
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "core/scenes/transition_service.h"
+#include "events/season/home/world_builder_season_pass_ui_controller.h"
+#include "events/season/popups/season_pass_messages.h"
+#include "events/season/popups/season_pass_purchase_popup.h"
+#include "events/timed/icons/transient_icon_manager.h"
+#include "match3/levels/match_complete_event_reward_provider.h"
+#include "played_game.h"
+#include "services/localisation/localisation_manager.h"
+#include "support/texts_that_do_not_fit.h"
+
+namespace Velmora {
+namespace {
+
+// The season that ships with the game.
+struct Season : PlayedGame {
+    template <class Model>
+    Model& Saved() {
+        return project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<Model>();
+    }
+    SeasonPassEventController& Seasons() { return project.Get<SeasonPassEventController>(); }
+    SeasonPassEventData& Vash() { return *Seasons().TryGetEventData("VASH"); }
+    SeasonPassEventProgress& Record() { return *Saved<SeasonPassProgressModel>().Events.Find("VASH"); }
+    static engine::Container& Home() { return engine::Scenes::Active().GetContainer(); }
+    int Coins() { return *project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity("Coin"); }
+
+    void ComeHome() {
+        project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
+        Wait(5);
+    }
+    void StartAtHomeBeforeLevel(int level) {
+        StartAtHome();
+        Wait(3);
+        ASSERT_TRUE(CloseEverything());
+        Saved<MatchThreeLevelsProgressModel>().CurrentLevelIndex = level;
+    }
+    // Its beginning takes a while to be told.
+    void StartInSeason() {
+        StartAtHomeBeforeLevel(7);
+        Record().HasSeenSeasonStartPopup = true;
+        ComeHome();
+        ASSERT_EQ(Vash().EventState, SeasonPassEventState::Active);
+        ASSERT_TRUE(CloseEverything());
+    }
+    template <class Popup>
+    bool IsShown() {
+        return PlayUntil([] { return FindInScenes<Popup>() != nullptr; }, 5);
+    }
+    void WinLevel() {
+        for (const auto& promise :
+             project.Get<MatchThree::MatchCompleteEventRewardProvider>().GetPromises(LevelKind::Standard, "Easy"))
+            promise.event->Credit(promise.rewards);
+    }
+    static std::string Plate() {
+        const TransientIcon* icon = Home().Get<TransientIconManager>().FindIcon("VASH");
+        return icon ? icon->GetObject().FindChild("Plate/Text")->Get<engine::Label>()->Text() : "";
+    }
+};
+
+TEST_F(Season, ComesGoesAndDoesNotReturn) {
+    StartAtHomeBeforeLevel(4);
+    ComeHome();
+    EXPECT_EQ(Plate(), "");
+    Saved<MatchThreeLevelsProgressModel>().CurrentLevelIndex = 5;
+    ComeHome();
+    ASSERT_TRUE(IsShown<SeasonPassHypePopup>());
+    ASSERT_TRUE(CloseEverything());
+    EXPECT_EQ(Plate(), "Soon");
+
+    Saved<MatchThreeLevelsProgressModel>().CurrentLevelIndex = 7;
+    Record().CompletedTaskIDs.insert("T[VASH_INTRO]");
+    ComeHome();
+    ASSERT_TRUE(IsShown<SeasonPassHypePopup>());
+    EXPECT_EQ(Vash().EventState, SeasonPassEventState::LockedPending);
+    FindInScenes<SeasonPassHypePopup>()->OnPrimaryPressed();
+    ASSERT_TRUE(IsShown<SeasonPassPopup>());
+    EXPECT_EQ(Vash().EventState, SeasonPassEventState::Active);
+    ASSERT_TRUE(CloseEverything()) << "by Escape";
+
+    auto& time = project.Get<ServerSyncedTimeService>();
+    time.SetOffset(time.Offset() + std::chrono::hours(24 * 28));
+    ComeHome();
+    ASSERT_TRUE(IsShown<SeasonPassEventOverPopup>());
+    ASSERT_TRUE(CloseEverything());
+    ComeHome();
+    EXPECT_TRUE(IsHomeFree());
+    EXPECT_EQ(Plate(), "");
+    EXPECT_TRUE(Record().IsArchived);
+}
+
+TEST_F(Season, PaysEachGiftOnce) {
+    StartInSeason();
+    WinLevel();
+    EXPECT_EQ(Vash().Tokens().Quantity(), 5);
+    EXPECT_EQ(Vash().CurrentTier(), 1);
+    const auto& gift = *Vash().TryGetTierReward(0, TierRewardType::Free);
+    const int before = Coins();
+    EXPECT_EQ(project.Get<SeasonPassRewards>().Collect(Vash(), gift).size(), 1u);
+    EXPECT_TRUE(project.Get<SeasonPassRewards>().Collect(Vash(), gift).empty());
+    EXPECT_EQ(Coins(), before + 100);
+
+    Vash().Tokens().SetQuantity(Vash().Tiers.back().TotalTokensNeeded);
+    WinLevel();
+    EXPECT_EQ(Vash().Tokens().Quantity(), Vash().Tiers.back().TotalTokensNeeded) << "there is nothing left to reach";
+    for (const SeasonPassTier& tier : Vash().Tiers) {
+        if (tier.Index == 0) continue;
+        EXPECT_EQ(project.Get<SeasonPassRewards>().Collect(Vash(), tier.FreeReward).size(),
+                  tier.FreeReward.AllRewards().size())
+            << "tier " << tier.Index;
+    }
+}
+
+TEST_F(Season, SpeaksFiveLanguages) {
+    StartInSeason();
+    Vash().Tokens().SetQuantity(60);
+    auto& manager = project.Get<Core::Localisation::LocalisationManager>();
+    auto& popups = Home().Get<PopupManager>();
+    const std::function<void()> k_screens[] = {
+        [&] { Home().Get<WorldBuilderSeasonPassUIController>().TryPresentRelevantPopup(); },
+        [&] { popups.Push<SeasonPassInfoPopup>(); },
+        [&] {
+            Vash().EventState = SeasonPassEventState::Locked;
+            popups.Push<SeasonPassHypePopup>([&](auto& popup) { popup.Init(Vash()); });
+            Vash().EventState = SeasonPassEventState::Active;
+        },
+        [&] { popups.Push<SeasonPassEndingSoonPopup>([&](auto& popup) { popup.Init(Vash()); }); },
+        [&] { popups.Push<SeasonPassEventOverPopup>(); },
+        [&] { popups.Push<SeasonPassPurchasePopup>([&](auto& popup) { popup.Setup(Vash(), "dravel_pass"); }); },
+        [&] {
+            popups.Push<SeasonPassMidEventPurchasePopup>(
+                [&](auto& popup) { popup.Setup(Vash(), SeasonPassRewards::k_midEventPurchasable); });
+        }};
+    for (const char* code : {"en", "de", "fr", "es", "it"}) {
+        manager.SetCurrentLanguage(manager.GetLanguageWithCode(code));
+        for (const auto& show : k_screens) {
+            show();
+            Wait(1.5);
+            EXPECT_EQ(FindTextsThatDoNotFit(), "") << code;
+            if (popups.CurrentPopup()) popups.CurrentPopup()->Dismiss(true);
+            Wait(0.5);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace Velmora

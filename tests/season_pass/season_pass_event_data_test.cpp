@@ -1,0 +1,152 @@
+#include "events/season/data/season_pass_event_data.h"
+
+#include <gmock/gmock.h>
+
+#include "economy/unlockables/unlockable_service.h"
+#include "ui/game_with_player.h"
+
+namespace Velmora {
+namespace {
+
+using testing::ElementsAre;
+using enum TierRewardState;
+
+constexpr const char* k_tiers = R"({"Tiers": [
+    {"TokensNeeded": 0},
+    {"TokensNeeded": 5, "PremiumRewards": {"IsGiftbox": true, "Series": "lamps"}},
+    {"TokensNeeded": 10, "PremiumRewards": {"WBUnlockableID": "WorldBuilder.Collections.Vash.SKY.SKY_DRAGON"}},
+    {"TokensNeeded": 10, "FreeRewards": {"HOGMasteryID": "HARBOUR"}, "PremiumRewards": {"Series": "lamps"}}
+]})";
+constexpr const char* k_terms = R"({"TokensForLevel": 5, "Tiers": [
+    {"FreeRewards": [{"ItemID": "Coin", "Quantity": 10}], "PremiumRewards": [{"ItemID": "Coin", "Quantity": 20}]},
+    {"FreeRewards": [{"ItemID": "Coin", "Quantity": 30}, {"ItemID": "Life", "Quantity": 1}],
+     "PremiumRewards": [{"ItemID": "Coin", "Quantity": 40}]},
+    {"FreeRewards": [], "PremiumRewards": []},
+    {"FreeRewards": [], "PremiumRewards": [{"ItemID": "Coin", "Quantity": 80}]}
+]})";
+
+// A small season of four tiers, in the middle of which a player stands.
+struct SeasonPassEventDataTest : GameWithPlayer {
+    SeasonPassEventDataTest() {
+        project.Single<EventCurrencyService>();
+        project.Single<SeasonPassServices>();
+        season = std::make_unique<SeasonPassEventData>("vash", "VASH", project.Get<SeasonPassServices>());
+        season->Terms = engine::FromJson<SeasonPassRawGMCData>(engine::ParseJson(k_terms, "terms"), "terms");
+        season->BuildTiers(engine::FromJson<SeasonPassRawLocalData>(engine::ParseJson(k_tiers, "tiers"), "tiers"));
+        project.Get<EventCurrencyService>().RegisterEventCurrency({.ID = "vash"});
+    }
+    void TearDown() override {
+        season.reset();
+        GameWithPlayer::TearDown();
+    }
+    const SeasonPassTierReward& Free(int tier) const { return *season->TryGetTierReward(tier, TierRewardType::Free); }
+    const SeasonPassTierReward& Premium(int tier) const {
+        return *season->TryGetTierReward(tier, TierRewardType::Premium);
+    }
+    void BuyPass() {
+        const std::string id = season->PremiumPassUnlockableID();
+        project.Get<UnlockableDataManager>().Tree().BuildFromLibrary({std::make_shared<Unlockable>(
+            Unlockable{id, std::make_shared<PrerequisiteList>(), std::make_shared<PrerequisiteList>()})});
+        project.Get<UnlockableService>().AwardUnlockable(id);
+    }
+    std::vector<TierRewardState> FreeStates() const {
+        std::vector<TierRewardState> states;
+        for (int tier = 0; tier < 4; ++tier) states.push_back(season->StateOf(Free(tier)));
+        return states;
+    }
+    std::unique_ptr<SeasonPassEventData> season;
+};
+
+TEST_F(SeasonPassEventDataTest, TokensLeadFromTierToTier) {
+    for (const auto& [tokens, tier] : {std::pair{0, 0}, {4, 0}, {5, 1}, {14, 1}, {15, 2}, {25, 3}, {1000, 3}})
+        EXPECT_EQ(season->CalculateTierFromTokens(tokens), tier) << tokens;
+    EXPECT_EQ(season->GetNextAvailableTier(3), 3) << "behind the last there is none";
+    EXPECT_TRUE(season->IsLastTier(3));
+}
+
+TEST_F(SeasonPassEventDataTest, GiftsOpenWithTheirTier) {
+    EXPECT_THAT(FreeStates(), ElementsAre(Unlocked, Locked, Locked, Locked));
+    season->Tokens().SetQuantity(15);
+    season->MarkAsCollected(Free(1));
+    EXPECT_THAT(FreeStates(), ElementsAre(Unlocked, Collected, Unlocked, Locked));
+    EXPECT_EQ(season->StateOf(Premium(0)), Locked) << "without the pass";
+    BuyPass();
+    EXPECT_EQ(season->StateOf(Premium(0)), Unlocked);
+    EXPECT_EQ(season->StateOf(Premium(3)), Locked);
+}
+
+TEST_F(SeasonPassEventDataTest, GiftsMayAskForMoreThanTheirTier) {
+    season->Tokens().SetQuantity(25);
+    season->UnlockRules.UnlockFreeTiersSequentially = true;
+    season->UnlockRules.FreeTiersExemptFromSequentialUnlock = {2};
+    EXPECT_THAT(FreeStates(), ElementsAre(Unlocked, Locked, Unlocked, Locked));
+    season->MarkAsCollected(Free(0));
+    EXPECT_THAT(FreeStates(), ElementsAre(Collected, Unlocked, Unlocked, Locked));
+    season->UnlockRules.AdditionalFreeTierPrerequisites = {{2, {{.type = "Never"}}}};
+    EXPECT_EQ(season->StateOf(Free(2)), Locked);
+}
+
+TEST_F(SeasonPassEventDataTest, IsCompleteWhenBothRowsAreCollected) {
+    for (int tier = 0; tier < 4; ++tier) season->MarkAsCollected(Free(tier));
+    EXPECT_FALSE(season->HasCollectedAllRewards());
+    for (int tier = 0; tier < 4; ++tier) season->MarkAsCollected(Premium(tier));
+    EXPECT_TRUE(season->HasCollectedAllRewards());
+}
+
+TEST_F(SeasonPassEventDataTest, SumsUpWhatThePassBrings) {
+    const auto boxes = season->GetTotalEventRewards(TierRewardType::Premium, false);
+    EXPECT_EQ(*boxes.Find("Coin"), 100);
+    EXPECT_EQ(*boxes.Find(SeasonPassEventData::k_itemGiftBox), 1);
+    EXPECT_EQ(*season->GetTotalEventRewards(TierRewardType::Premium, true).Find("Coin"), 140);
+}
+
+TEST_F(SeasonPassEventDataTest, OffersWhatThePassWouldHaveBroughtByNow) {
+    season->Tokens().SetQuantity(25);
+    auto missed = season->GetAllUnclaimedPremiumPassRewards();
+    ASSERT_EQ(missed.size(), 3u) << "the tier he is at is still before him";
+    SeasonPassEventUtils::SortRewardListForMidEventPurchasePopup(missed);
+    const auto ids = [](const auto& rewards) {
+        std::vector<std::string> result;
+        for (const SeasonPassTierReward& reward : rewards) result.push_back(reward.ID());
+        return result;
+    };
+    EXPECT_THAT(ids(missed), ElementsAre("Premium_2", "Premium_0", "Premium_1")) << "things, coins, boxes";
+
+    season->Tiers.push_back({.Index = 4, .TotalTokensNeeded = 25});
+    EXPECT_THAT(ids(season->GetAllUnclaimedPremiumPassRewards()), ElementsAre("Premium_0", "Premium_2", "Premium_3"))
+        << "of a series only the latest";
+}
+
+TEST_F(SeasonPassEventDataTest, NamesWhatItsTiersNeed) {
+    season->BaseDependencies.HOGLevels = {"HARBOUR", "ATTIC"};
+    const auto needed = season->GetContentDependencyData(2, 4);
+    EXPECT_THAT(needed.HOGLevels, ElementsAre("HARBOUR", "ATTIC"));
+    EXPECT_THAT(*needed.WorldBuilderCollections.Find("Vash"), ElementsAre("SKY"));
+}
+
+TEST(SeasonPassTierReward, LooksLikeWhatIsInIt) {
+    using enum TierRewardViewType;
+    const ItemInformation coins{"Coin", 1};
+    const struct {
+        SeasonPassTierReward reward;
+        TierRewardViewType type;
+    } k_cases[] = {
+        {{}, NoRewards},
+        {{.IsGiftbox = true}, NoRewards},
+        {{.ItemRewards = {coins}}, SingleBasicReward},
+        {{.ItemRewards = {coins, coins}}, DoubleBasicReward},
+        {{.ItemRewards = {coins}, .IsGiftbox = true}, FreeRewardChest},
+        {{.TierType = TierRewardType::Premium, .ItemRewards = {coins}, .IsGiftbox = true}, PremiumRewardChest},
+        {{.ItemRewards = {coins}, .IsGiftbox = true, .HOGMasteryID = "HARBOUR"}, HOGUnlocked},
+        {{.HOGMasteryID = "HARBOUR", .WBUnlockableID = "WorldBuilder.Collections.Vash.SKY.SKY_DRAGON"},
+         WorldBuilderItem},
+    };
+    for (const auto& [reward, type] : k_cases) EXPECT_EQ(reward.ViewType(), type) << reward.ToString(Locked);
+
+    engine::LogCapture log;
+    EXPECT_EQ(SeasonPassTierReward({.ItemRewards = {coins, coins, coins}}).ViewType(), NoRewards);
+    EXPECT_TRUE(log.Has("Could not derive TierRewardViewType"));
+}
+
+}  // namespace
+}  // namespace Velmora
