@@ -19,7 +19,7 @@ void AnotherTry::Offer() {
 
 void AnotherTry::LaunchLevelSelectPopup() {
     LevelSelectPopup* popup =
-        LevelSelectPopup::Create(GetObject().GetScene().GetContainer(), m_levelConfiguration->LevelIndex());
+        LevelSelectPopup::Create(GetObject().GetScene().GetContainer(), m_levelConfiguration->Request());
     if (!popup) return Get<LevelExit>()->Leave();
     if (const auto* resolver = m_game->Resolver(); resolver && resolver->ObjectiveModel()->Any())
         popup->ShowLoss(*resolver->ObjectiveModel());

@@ -9,6 +9,14 @@ namespace Velmora::MatchThree {
 
 REGISTER_COMPONENT(LevelCompletePopup);
 
+namespace {
+
+bool IsShownLarge(const std::string& itemID) {
+    return itemID == ItemBankTypes::k_star || itemID == ItemBankTypes::k_zeveTrophy;
+}
+
+}  // namespace
+
 void LevelCompletePopup::Launch() {
     AbstractPopupController::Launch();
     StartRoutine(RunCeremony(), true);
@@ -94,8 +102,9 @@ void LevelCompletePopup::SetupRewardUI() {
     }
     std::ranges::stable_sort(m_rewardCeremonies, {}, [](const auto& reward) { return reward->Order(); });
     for (const auto& reward : m_rewardCeremonies) {
-        if (reward->Reward().ItemID == ItemBankTypes::k_star) continue;
-        if (auto* counter = reward->CreateCounter(m_rewardCounterContainer))
+        if (IsShownLarge(reward->Reward().ItemID))
+            m_starImage->SetSprite(m_itemIcons->GetSprite(reward->Reward().ItemID));
+        else if (auto* counter = reward->CreateCounter(m_rewardCounterContainer))
             StartRoutine(CountUp(*counter, reward->Reward().Quantity));
     }
 }
@@ -132,7 +141,7 @@ engine::Routine LevelCompletePopup::PlayRewardStreams() {
 void LevelCompletePopup::StartStream(MatchCompleteRewardCeremonyController& reward) {
     const bool isCoins = reward.Reward().ItemID == ItemBankTypes::k_coin;
     MatchCompleteRewardCeremonyController::Stage stage{
-        .owner = this, .picture = m_starImage, .corner = m_topLeftRewardTarget, .onLanded = [this] {
+        .owner = this, .picture = &m_starImage->GetObject(), .corner = m_topLeftRewardTarget, .onLanded = [this] {
             --m_streamsUnderWay;
         }};
     if (isCoins) {

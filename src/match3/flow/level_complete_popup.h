@@ -45,7 +45,7 @@ private:
     engine::Ref<engine::Object> m_skipHint;
     engine::Ref<engine::Object> m_rewardsRoot;
     engine::Ref<engine::Object> m_rewardCounterContainer;
-    engine::Ref<engine::Object> m_starImage;
+    engine::Ref<engine::Image> m_starImage;  // what the level was played for: a star, or a league's trophy
     engine::Ref<engine::Object> m_tapHint;
     engine::Ref<engine::Object> m_bonusRoot;
     engine::Ref<engine::Object> m_topLeftRewardTarget;  // for what events have beside the world
@@ -62,6 +62,7 @@ private:
     engine::Inject<MatchGameController> m_game;
     engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<UI::TopMenuController> m_topMenu;
+    engine::Inject<UI::ItemIconProvider> m_itemIcons;
     engine::Inject<ISceneRemoteSettingsDataProvider> m_remoteSettings;
     engine::Inject<EventCurrencyService> m_eventCurrencies;
     engine::Inject<BonusCeremonies> m_bonusCeremonies;

@@ -7,6 +7,8 @@ REGISTER_COMPONENT(LevelExit);
 void LevelExit::Leave() {
     auto parameters = std::make_shared<GenericSceneParameters>();
     parameters->SetParameterOfType<std::string>("fromScene", "M3");
+    parameters->SetParameterOfType<std::string>("LoadingHintID",
+                                                std::string(engine::EnumName(m_levelConfiguration->Request().kind)));
     GoHome(std::move(parameters));
 }
 

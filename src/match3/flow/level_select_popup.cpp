@@ -10,36 +10,39 @@
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/levels/level_library.h"
 #include "ui/items/item_information_view.h"
+#include "ui/tweaks/popup_reskinner.h"
 
 namespace Velmora::MatchThree {
 
 REGISTER_COMPONENT(LevelSelectPopup);
 
-LevelSelectPopup* LevelSelectPopup::Create(engine::Container& container, int level) {
+LevelSelectPopup* LevelSelectPopup::Create(engine::Container& container, const LevelRequest& request) {
     auto& library = container.Get<LevelLibrary>();
-    const auto* description = library.GetLevelDescription(level);
+    const auto* description = library.GetLevelDescription(request.level);
     if (!description) {
-        engine::Log::Error("There is no level {}", level);
+        engine::Log::Error("There is no level {}", request.level);
         return nullptr;
     }
     LevelDataDefs::RawLevelData data;
     try {
         data = container.Get<LevelConfigurationDataProvider>().GetRawLevelData(description->filename);
     } catch (...) {
-        engine::Log::CurrentException(fmt::format("Level {} can't be played", level));
+        engine::Log::CurrentException(fmt::format("Level {} can't be played", request.level));
         return nullptr;
     }
     LevelSelectPopup* popup = ExtendedPopupFactory<LevelSelectPopup>(container, LevelSelectPopupPath).Create();
     if (!popup) return nullptr;
-    popup->Setup(level, data);
-    popup->ShowEventRewards(LevelKind::Standard,
+    popup->Setup(request, data);
+    popup->ShowEventRewards(request.kind,
                             container.Get<MatchDifficultyProvider>().GetLevelDifficulty(description->filename));
     return popup;
 }
 
-void LevelSelectPopup::Setup(int level, const LevelDataDefs::RawLevelData& data) {
-    if (m_titleText) m_titleText->Populate("T[LEVEL_NUMBER]", {{{"LEVEL", std::to_string(level)}}});
+void LevelSelectPopup::Setup(const LevelRequest& request, const LevelDataDefs::RawLevelData& data) {
+    if (m_titleText) m_titleText->Populate(request.titleKey, {{{"LEVEL", std::to_string(request.Number())}}});
     m_objectivesDisplay->SetUpObjectives(LevelDataUtils::BuildObjectiveModel(data.objectives));
+    if (request.kind != LevelKind::Standard)
+        UI::PopupReskinningUtils::TryReskinPopup(*this, std::string(engine::EnumName(request.kind)));
 }
 
 void LevelSelectPopup::ShowLoss(const GameObjectiveModel& objectives) {

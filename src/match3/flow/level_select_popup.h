@@ -22,7 +22,7 @@ public:
     engine::Event<> OnCloseWithNoFurtherFlow;
 
     // None, with an error in the log, when the level can't be read.
-    static LevelSelectPopup* Create(engine::Container& container, int level);
+    static LevelSelectPopup* Create(engine::Container& container, const LevelRequest& request);
 
     // What live events will pay for the level besides.
     void ShowEventRewards(LevelKind kind, const std::string& difficulty);
@@ -40,7 +40,7 @@ protected:
     void OnDestroying() override { m_boosts->OnItemUpdated.RemoveAll(this); }
 
 private:
-    void Setup(int level, const LevelDataDefs::RawLevelData& data);
+    void Setup(const LevelRequest& request, const LevelDataDefs::RawLevelData& data);
     void SetUpBoosts();
     void KeepLockedBoostsSmall();
     void ShowHint(const PreGameBoostButton& button, const std::string& key);

@@ -94,8 +94,12 @@ UI::CurrencyStreamConfig MatchCompleteRewardCeremonyController::ConfigFor(const 
 }
 
 void MatchCompleteRewardCeremonyController::Count(int value) const {
-    if (!m_eventCurrencies) m_inventory.AddItemToInventoryViews(m_reward.ItemID, value);
-    else if (m_isEventCounted) m_eventCurrencies->IncrementPrimaryEventCurrencyView(value);
+    if (m_isEventCounted) return m_eventCurrencies->IncrementPrimaryEventCurrencyView(value);
+    if (m_eventCurrencies) return;
+    UI::CurrencyView* view = m_topMenu.FindView(m_viewID);
+    // A league's trophies lie in no inventory.
+    if (view && !view->ShowsInventory()) view->SetCurrency(view->TotalCurrency() + value);
+    else m_inventory.AddItemToInventoryViews(m_reward.ItemID, value);
 }
 
 void MatchCompleteRewardCeremonyController::ShowTotal() const {

@@ -6,8 +6,8 @@ REGISTER_COMPONENT(ObjectiveInfoPopup);
 REGISTER_COMPONENT(LevelLostPopup);
 REGISTER_COMPONENT(QuitLevelPopup);
 
-void ObjectiveInfoPopup::Setup(int level, const GameObjectiveModel& objectives) {
-    if (m_titleText) m_titleText->Populate("T[LEVEL_NUMBER]", {{{"LEVEL", std::to_string(level)}}});
+void ObjectiveInfoPopup::Setup(const LevelRequest& request, const GameObjectiveModel& objectives) {
+    if (m_titleText) m_titleText->Populate(request.titleKey, {{{"LEVEL", std::to_string(request.Number())}}});
     m_objectivesDisplay->SetUpObjectives(objectives);
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/popups/abstract_popup_controller.h"
 #include "match3/flow/are_you_sure_panel.h"
+#include "match3/levels/level_request.h"
 #include "match3/view/objectives_display.h"
 #include "ui/controls/checkout.h"
 
@@ -14,7 +15,7 @@ namespace Velmora::MatchThree {
 class ObjectiveInfoPopup : public AbstractPopupController {
 public:
     static constexpr const char* PopupPath = "Prefabs/UI/Popups/ObjectiveInfoPopup";
-    void Setup(int level, const GameObjectiveModel& objectives);
+    void Setup(const LevelRequest& request, const GameObjectiveModel& objectives);
     const ObjectivesDisplay& Objectives() const { return *m_objectivesDisplay; }
 
 private:

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 
 #include "core/scenes/generic_scene_parameters.h"
 #include "engine/base/describe.h"
@@ -17,8 +18,12 @@ DESCRIBE_ENUM(LevelKind, Standard, ZuvodoReZozovuRazevirure)
 struct LevelRequest {
     int level = 1;  // its place in the list
     LevelKind kind = LevelKind::Standard;
-    std::optional<int> moves = {};  // instead of the level's own; 0 for as many as the player likes
+    std::optional<int> moves = {};             // instead of the level's own; 0 for as many as the player likes
+    std::optional<int> number = {};            // by which the player knows it, instead of its place
+    std::string titleKey = "T[LEVEL_NUMBER]";  // what it is called; {LEVEL} is its number
     std::shared_ptr<GenericSceneParameters> parameters = nullptr;  // what else the level's scene is to know
+
+    int Number() const { return number.value_or(level); }
 };
 
 }  // namespace Velmora

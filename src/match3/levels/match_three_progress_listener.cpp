@@ -7,12 +7,14 @@ namespace Velmora::MatchThree {
 MatchThreeProgressListener::MatchThreeProgressListener(EventNotifier& eventNotifier,
                                                        GameDataModelProvider& gameDataModelProvider,
                                                        LevelLibrary& levelLibrary, LevelWinAccount& winAccount,
-                                                       MatchGameController& matchGameController)
+                                                       MatchGameController& matchGameController,
+                                                       const LevelConfigurationDataProvider& levelConfiguration)
     : m_eventNotifier(eventNotifier),
       m_gameDataModelProvider(gameDataModelProvider),
       m_levelLibrary(levelLibrary),
       m_winAccount(winAccount),
-      m_matchGameController(matchGameController) {
+      m_matchGameController(matchGameController),
+      m_levelConfiguration(levelConfiguration) {
     winAccount.BookWinEvent.Add(this, &MatchThreeProgressListener::OnLevelWon);
     matchGameController.OnLevelQuitEvent.Add(this, &MatchThreeProgressListener::OnLevelQuit);
 }
@@ -39,10 +41,8 @@ void MatchThreeProgressListener::OnLevelWon(const LevelWin& win) {
 }
 
 void MatchThreeProgressListener::OnLevelQuit() {
-    const auto& progress = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
     EventNotifierArgs args{"OnLevelQuit", {}};
-    if (const auto* level = m_levelLibrary.GetLevelDescription(progress.CurrentLevelIndex))
-        args.Parameters["Match3LevelID"] = level->id;
+    args.Parameters["Match3LevelID"] = m_levelConfiguration.LevelID();
     m_eventNotifier.NotifyListeners(args);
 }
 

@@ -12,7 +12,8 @@ class MatchThreeProgressListener {
 public:
     MatchThreeProgressListener(EventNotifier& eventNotifier, GameDataModelProvider& gameDataModelProvider,
                                LevelLibrary& levelLibrary, LevelWinAccount& winAccount,
-                               MatchGameController& matchGameController);
+                               MatchGameController& matchGameController,
+                               const LevelConfigurationDataProvider& levelConfiguration);
     ~MatchThreeProgressListener();
     MatchThreeProgressListener(const MatchThreeProgressListener&) = delete;
     MatchThreeProgressListener& operator=(const MatchThreeProgressListener&) = delete;
@@ -26,6 +27,7 @@ private:
     LevelLibrary& m_levelLibrary;
     LevelWinAccount& m_winAccount;
     MatchGameController& m_matchGameController;
+    const LevelConfigurationDataProvider& m_levelConfiguration;
 };
 
 }  // namespace Velmora::MatchThree

@@ -57,13 +57,12 @@ void MatchGameSceneController::OnStart() {
 }
 
 void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& level) {
-    const int number = m_levelConfiguration->LevelIndex();
     const engine::SpriteRef scenery = m_backgrounds->RequestBackgroundSprite();
     m_background->SetSprite(scenery);
     m_musicVariation = m_backgrounds->MusicFor(scenery);
     m_game->LoadLevel(level, m_levelConfiguration->LevelFileName(), m_levelConfiguration->Request().moves,
                       m_help->ExtraMoves());
-    m_hud->SetLevelIndicator(number);
+    m_hud->SetLevelIndicator(m_levelConfiguration->Request().Number());
     m_hud->SetUpObjectives(m_game->StateModel()->ObjectiveModel());
     ShowObjectiveInfo();
 }
@@ -73,7 +72,7 @@ void MatchGameSceneController::ShowObjectiveInfo() {
     m_boardFader->HideBoard();
     m_hud->HidePanels();
     const bool isShown = m_popupManager->Enqueue<ObjectiveInfoPopup>([this](ObjectiveInfoPopup& popup) {
-        popup.Setup(m_levelConfiguration->LevelIndex(), m_game->StateModel()->ObjectiveModel());
+        popup.Setup(m_levelConfiguration->Request(), m_game->StateModel()->ObjectiveModel());
         popup.OnPopupClosingBegins.Add(this, [this, shown = engine::Ref(&popup)] {
             if (GetObject().IsDestroyed()) return;  // the popup also closes with the scene
             m_hud->ReceiveObjectives(shown->Objectives());

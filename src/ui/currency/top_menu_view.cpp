@@ -13,16 +13,15 @@ namespace {
 struct Counter {
     const char* type;
     TopMenuItems item;
-    bool isAnimated;
     bool offersMore;
 };
 constexpr std::array<Counter, 6> k_counters{{
-    {ItemBankTypes::k_coin, TopMenuItems::Coins, true, true},
-    {ItemBankTypes::k_star, TopMenuItems::Stars, true, true},
-    {ItemBankTypes::k_lives, TopMenuItems::Lives, true, true},
-    {ItemBankTypes::k_energy, TopMenuItems::Energy, true, true},
-    {"EventCurrency", TopMenuItems::EventCurrency, true, false},
-    {ItemBankTypes::k_zeveTrophy, TopMenuItems::Trophy, false, false},
+    {ItemBankTypes::k_coin, TopMenuItems::Coins, true},
+    {ItemBankTypes::k_star, TopMenuItems::Stars, true},
+    {ItemBankTypes::k_lives, TopMenuItems::Lives, true},
+    {ItemBankTypes::k_energy, TopMenuItems::Energy, true},
+    {"EventCurrency", TopMenuItems::EventCurrency, false},
+    {ItemBankTypes::k_zeveTrophy, TopMenuItems::Trophy, false},
 }};
 
 void Run(const TopMenuView::Callback& callback) {
@@ -74,7 +73,7 @@ void TopMenuView::SetItemStateUsingAnimation(TopMenuItems requiredState, bool en
         else DismissOptionMenuButton();
     }
     for (const Counter& counter : k_counters) {
-        if (!counter.isAnimated || !changes(counter.item)) continue;
+        if (!changes(counter.item)) continue;
         if (Has(requiredState, counter.item)) PresentCurrencyView(counter.type);
         else DismissCurrencyView(counter.type);
     }

@@ -22,7 +22,7 @@ public:
     TopMenuItems CurrentState() const { return m_currentState; }
     // At once.
     void SetItemsState(TopMenuItems state);
-    // With animations for what changes. The trophies only change at once. The flag is for the buttons that offer more.
+    // With animations for what changes. The flag is for the buttons that offer more.
     void SetItemStateUsingAnimation(TopMenuItems requiredState, bool enableContextInteraction);
     void SetItemOptionalInteractionState(TopMenuItems state, bool isInteractive);
     void HideAllViews(bool hideSettingsButton) {

@@ -21,11 +21,9 @@ std::shared_ptr<GenericSceneParameters> ParametersFor(MatchThreeTransitionOrigin
 
 }  // namespace
 
-bool GoToMatchThreeUIAction::Execute(int levelIndex, MatchThreeTransitionOrigin origin) {
-    const LevelKind kind = origin == MatchThreeTransitionOrigin::ZuvodoreZozovuRazevirure
-                               ? LevelKind::ZuvodoReZozovuRazevirure
-                               : LevelKind::Standard;
-    if (!m_levels.Play({.level = levelIndex, .kind = kind, .parameters = ParametersFor(origin, kind)})) return false;
+bool GoToMatchThreeUIAction::Execute(LevelRequest request, MatchThreeTransitionOrigin origin) {
+    request.parameters = ParametersFor(origin, request.kind);
+    if (!m_levels.Play(std::move(request))) return false;
     RequestReturnTo(origin);
     m_session.TransitionOrigin = WorldBuilderTransitionOrigin::MatchThree;
     m_sceneEntrySequencer.ResetSequencedTasks();

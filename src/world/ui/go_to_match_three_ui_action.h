@@ -16,7 +16,7 @@ public:
         : m_levels(levels), m_session(session), m_sceneEntrySequencer(sequencer) {}
 
     // False when the level can't be played: the player stays, and nothing has changed.
-    bool Execute(int levelIndex, MatchThreeTransitionOrigin origin);
+    bool Execute(LevelRequest request, MatchThreeTransitionOrigin origin);
 
 private:
     void RequestReturnTo(MatchThreeTransitionOrigin origin);

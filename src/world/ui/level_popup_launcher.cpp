@@ -21,36 +21,49 @@ void LevelPopupLauncher::SetupNextLevelButton(MatchThree::NextLevelButtonControl
     else button->SetCommonState(m_levels.CurrentLevel(), ifFree([this] { LaunchLevelPopup(); }));
 }
 
+// None when all are won.
+std::optional<LevelRequest> LevelPopupLauncher::NextLevel() const {
+    if (!m_levels.IsEndOfContent()) return LevelRequest{.level = m_levels.CurrentLevel()};
+    return m_afterLastLevel ? m_afterLastLevel->NextLevel() : std::nullopt;
+}
+
 void LevelPopupLauncher::LaunchLevelPopup(MatchThreeTransitionOrigin origin, LaunchType launchType, Callback onClosed) {
-    m_lastM3TransitionOrigin = origin;
-    if (!m_levels.HasHeart()) return LaunchOutOfLivesPopup(launchType, std::move(onClosed));
+    LaunchPopupOfLevel(NextLevel().value_or(LevelRequest{.level = m_levels.CurrentLevel()}), origin, launchType,
+                       std::move(onClosed));
+}
+
+void LevelPopupLauncher::LaunchPopupOfLevel(const LevelRequest& request, MatchThreeTransitionOrigin origin,
+                                            LaunchType launchType, Callback onClosed) {
+    if (!m_levels.HasHeart()) return LaunchOutOfLivesPopup(request, origin, launchType, onClosed);
     using MatchThree::LevelSelectPopup;
-    const int level = m_levels.CurrentLevel();
-    LevelSelectPopup* popup = LevelSelectPopup::Create(engine::Scenes::Active().GetContainer(), level);
+    LevelSelectPopup* popup = LevelSelectPopup::Create(engine::Scenes::Active().GetContainer(), request);
     if (!popup) return;
-    popup->OnPlayAction.Add(this, [this, level, origin] { OnPlayPressedEvent.Raise(level, origin); });
+    popup->OnPlayAction.Add(this, [this, request, origin] { OnPlayPressedEvent.Raise(request, origin); });
     Launch(*popup, launchType, onClosed);
 }
 
-void LevelPopupLauncher::LaunchOutOfLivesPopup(LaunchType launchType, Callback onClosed) {
+void LevelPopupLauncher::LaunchOutOfLivesPopup(const LevelRequest& request, MatchThreeTransitionOrigin origin,
+                                               LaunchType launchType, const Callback& onClosed) {
     auto* popup = m_popupManager->Make<LivesPopup>();
     if (!popup) return;
     popup->SetLaunchContext("out_of_lives");
     popup->CloseWhenRefilled();
-    popup->OnPopupClosed.Add(this, [this] {
-        if (m_levels.HasHeart()) LaunchLevelPopup(m_lastM3TransitionOrigin);
+    popup->OnPopupClosed.Add(this, [this, request, origin] {
+        if (m_levels.HasHeart()) LaunchPopupOfLevel(request, origin, LaunchType::Enqueue);
     });
     Launch(*popup, launchType, onClosed);
 }
 
 void LevelPopupLauncher::DirectlyLaunchLevelSelectPopupFromPopup(MatchThreeTransitionOrigin origin,
                                                                  LaunchType launchType, Callback onClosed) {
-    if (m_levels.IsEndOfContent()) LaunchComingSoonPopup(launchType, std::move(onClosed));
-    else LaunchLevelPopup(origin, launchType, std::move(onClosed));
+    if (NextLevel()) LaunchLevelPopup(origin, launchType, std::move(onClosed));
+    else LaunchComingSoonPopup(launchType, std::move(onClosed));
 }
 
 void LevelPopupLauncher::LaunchComingSoonPopup(LaunchType launchType, Callback onClosed) {
-    if (auto* popup = m_popupManager->Make<OutOfContentPopup>()) Launch(*popup, launchType, onClosed);
+    AbstractPopupController* popup = m_afterLastLevel ? m_afterLastLevel->MakeNews() : nullptr;
+    if (!popup) popup = m_popupManager->Make<OutOfContentPopup>();
+    if (popup) Launch(*popup, launchType, onClosed);
 }
 
 bool LevelPopupLauncher::TryLaunchOutOfStarsPopup(Callback onClosed) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "core/popups/popup_manager.h"
 #include "match3/flow/next_level_button_controller.h"
@@ -8,6 +9,17 @@
 #include "world/ui/go_to_match_three_ui_action.h"
 
 namespace Velmora {
+
+// What there is to play when the story's levels are won. A feature binds it; without one the player hears that more
+// levels are on their way.
+class IAfterLastLevel {
+public:
+    virtual ~IAfterLastLevel() = default;
+    // None while it has none.
+    virtual std::optional<LevelRequest> NextLevel() = 0;
+    // The popup that tells the player of it; none while there is nothing to tell.
+    virtual AbstractPopupController* MakeNews() = 0;
+};
 
 // The popups between home and a match-three level: what the level asks for, or why there is nothing to play.
 class LevelPopupLauncher : public engine::Tracked {
@@ -18,7 +30,7 @@ public:
     explicit LevelPopupLauncher(ILevelMenu& levels) : m_levels(levels) {}
 
     // The player wants to play this level, and has a heart for it.
-    engine::Event<int, MatchThreeTransitionOrigin> OnPlayPressedEvent;
+    engine::Event<const LevelRequest&, MatchThreeTransitionOrigin> OnPlayPressedEvent;
 
     // The big button shows the next level, or that all are won.
     void SetupNextLevelButton(MatchThree::NextLevelButtonController* button);
@@ -27,6 +39,9 @@ public:
     // The callback comes when whatever opened has closed.
     void LaunchLevelPopup(MatchThreeTransitionOrigin origin = MatchThreeTransitionOrigin::None,
                           LaunchType launchType = LaunchType::Enqueue, Callback onClosed = {});
+    // The same for any level.
+    void LaunchPopupOfLevel(const LevelRequest& request, MatchThreeTransitionOrigin origin, LaunchType launchType,
+                            Callback onClosed = {});
     // The same for popups that lead here, when perhaps there is no next level.
     void DirectlyLaunchLevelSelectPopupFromPopup(MatchThreeTransitionOrigin origin, LaunchType launchType,
                                                  Callback onClosed);
@@ -37,12 +52,14 @@ public:
     void TellOfMoreStars();
 
 private:
-    void LaunchOutOfLivesPopup(LaunchType launchType, Callback onClosed);
+    void LaunchOutOfLivesPopup(const LevelRequest& request, MatchThreeTransitionOrigin origin, LaunchType launchType,
+                               const Callback& onClosed);
+    std::optional<LevelRequest> NextLevel() const;
     void Launch(AbstractPopupController& popup, LaunchType launchType, const Callback& onClosed);
 
     ILevelMenu& m_levels;
     engine::Inject<PopupManager> m_popupManager;
-    MatchThreeTransitionOrigin m_lastM3TransitionOrigin = MatchThreeTransitionOrigin::None;
+    engine::Inject<IAfterLastLevel> m_afterLastLevel;
 };
 
 }  // namespace Velmora

@@ -69,9 +69,9 @@ void WorldBuilderSceneController::OnBackButtonPressed() {
 
 // --- the ways out
 
-void WorldBuilderSceneController::GoToNextLevel(int levelIndex, MatchThreeTransitionOrigin origin) {
+void WorldBuilderSceneController::GoToNextLevel(const LevelRequest& request, MatchThreeTransitionOrigin origin) {
     // Nothing comes back into view while the curtains close.
-    if (m_goToMatchThreeUiAction.Execute(levelIndex, origin)) m_uiController.PreventUiModePop = true;
+    if (m_goToMatchThreeUiAction.Execute(request, origin)) m_uiController.PreventUiModePop = true;
 }
 
 bool WorldBuilderSceneController::GoToHiddenObjectLevel(const std::string& levelID,

@@ -45,7 +45,7 @@ public:
     void End();
 
     // The player stays when the level can't be played.
-    void GoToNextLevel(int levelIndex, MatchThreeTransitionOrigin origin);
+    void GoToNextLevel(const LevelRequest& request, MatchThreeTransitionOrigin origin);
     bool GoToHiddenObjectLevel(const std::string& levelID, std::shared_ptr<GenericSceneParameters> parameters) override;
     engine::Routine ShowThenHideAnimatedTransition() override;
     engine::Routine PlayCinematic(std::string name) override;

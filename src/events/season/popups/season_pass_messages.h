@@ -20,6 +20,8 @@ public:
 
     void Init(const SeasonPassEventData& season);
     void OnPrimaryPressed() { Dismiss(); }
+    // Also where the one button is the only way on.
+    void OnBackButtonPressed() override { OnPrimaryPressed(); }
 
 private:
     engine::Ref<UI::LocalisedText> m_title, m_message;

@@ -1,0 +1,112 @@
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "core/scenes/transition_service.h"
+#include "economy/ui/gifts/gift_award_controller.h"
+#include "events/league/zeve_popup.h"
+#include "events/league/zeve_small_popups.h"
+#include "events/timed/icons/transient_icon_manager.h"
+#include "match3/flow/level_select_popup.h"
+#include "match3/levels/level_configuration_data_provider.h"
+#include "match3/levels/match_three_availability_service.h"
+#include "played_game.h"
+#include "world/ui/level_popup_launcher.h"
+
+namespace Velmora {
+namespace {
+
+using namespace std::chrono_literals;
+
+// A player who has won all levels, while a league is on.
+struct LeagueFlow : PlayedGame {
+    void SetUp() override {
+        StartAtHome();
+        auto& progress =
+            project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
+        progress.CurrentLevelIndex = project.Get<MatchThree::MatchThreeAvailabilityService>().GetLastLevelAvailable();
+        progress.EndOfContentReached = true;
+        GoTo(*Leagues().GetStartDateOfNextEvent() + 1h);
+        ComeHome();
+        ASSERT_TRUE(CloseEverything());
+    }
+    EoCLeagueController& Leagues() { return project.Get<EoCLeagueController>(); }
+    void GoTo(const DateTime& time) {
+        auto& clock = project.Get<ServerSyncedTimeService>();
+        clock.SetOffset(clock.Offset() + (time - clock.UtcNow()));
+    }
+    void ComeHome() {
+        project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
+        PlayUntil([] { return false; }, 4);
+    }
+    template <class Popup>
+    Popup* WaitFor() {
+        if (!PlayUntil([] { return FindInScenes<Popup>() != nullptr; }, 20)) return nullptr;
+        PlayUntil([] { return false; }, 1);
+        return FindInScenes<Popup>();
+    }
+    // Somebody who has seen it all before.
+    bool HurryUntil(const std::function<bool()>& isReached) {
+        int frame = 0;
+        return PlayUntil([&] {
+            if (isReached()) return true;
+            if (++frame % 20 == 0) PressEscape();
+            return false;
+        });
+    }
+    static std::string Plate() {
+        const TransientIcon* icon =
+            engine::Scenes::Active().GetContainer().Get<TransientIconManager>().FindIcon("LeagueOfMastery");
+        return icon ? icon->GetObject().FindChild("Plate/Text")->Get<engine::Label>()->Text() : "no icon";
+    }
+    // Other events may have something to say first.
+    std::string State() {
+        HurryUntil([] { return FindInScenes<ZeVEPopup>() != nullptr; });
+        const auto* popup = WaitFor<ZeVEPopup>();
+        return popup ? *popup->GetAnalyticsProperties().Find("state") : "no popup";
+    }
+};
+
+TEST_F(LeagueFlow, LeadsFromTheLastLevelToThePrize) {
+    EXPECT_EQ(Plate(), "Join in");
+    engine::Scenes::Active().GetContainer().Get<LevelPopupLauncher>().LaunchComingSoonPopup();
+    auto* news = WaitFor<ZeVEEndOfMatchContentPopup>();
+    ASSERT_TRUE(news);
+    news->OnGoToZeVEEventButtonPressed();
+    ASSERT_EQ(State(), "ActiveLeague");
+    FindInScenes<ZeVEPopup>()->OnPlayZeVELevelPressed();
+    auto* level = WaitFor<MatchThree::LevelSelectPopup>();
+    ASSERT_TRUE(level);
+    level->PlayButtonPressed();
+    ASSERT_TRUE(PlayUntil([this] { return IsIn("MatchGameScene") && Game() && Game()->InputEnabled; }));
+    const LevelRequest& played = project.Get<MatchThree::LevelConfigurationDataProvider>().Request();
+    EXPECT_EQ(Game()->StateModel()->MovesRemaining(), played.moves);
+    Game()->ForceLevelWin();
+    ASSERT_TRUE(HurryUntil([] { return IsIn("WorldBuilderScene"); }));
+    EXPECT_EQ(State(), "ActiveLeague") << "he sees how he stands now";
+    EXPECT_EQ(Leagues().GetCurrentLeague()->Leaderboard().PlayerScore(), 1);
+    ASSERT_TRUE(CloseEverything());
+    EXPECT_EQ(Plate(), "1");
+
+    // It ends while he looks at it, and again while he is away.
+    GoTo(Leagues().GetCurrentLeague()->Leaderboard().EndDate() - 5s);
+    Tap(*FindInScenes<TransientIcon>()->GetObject().FindChild("Button"));
+    EXPECT_EQ(State(), "ActiveLeague");
+    PlayUntil([] { return false; }, 8);
+    EXPECT_EQ(State(), "ClaimReward");
+    ComeHome();
+    ASSERT_EQ(State(), "ClaimReward");
+    const int coins =
+        project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin).value();
+    FindInScenes<ZeVEPopup>()->OnBackButtonPressed();
+    EXPECT_GT(project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin), coins);
+    ASSERT_TRUE(WaitFor<GiftAwardController>());
+    ASSERT_TRUE(HurryUntil([] { return FindInScenes<ZeVEPopup>() != nullptr; }));
+    EXPECT_EQ(State(), "ComingSoon");
+    GoTo(*Leagues().GetStartDateOfNextEvent() - 5s);
+    PlayUntil([] { return false; }, 8);
+    EXPECT_EQ(State(), "ActiveLeague");
+    ASSERT_TRUE(CloseEverything());
+    ComeHome();
+    EXPECT_FALSE(FindInScenes<ZeVEPopup>());
+}
+
+}  // namespace
+}  // namespace Velmora
