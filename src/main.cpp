@@ -24,6 +24,7 @@ int Play(const RunOptions& options) {
     auto& startup = project.Get<Velmora::Core::Initialisation::InitialisationController>();
     if (options.level) startup.StartWithLevel(*options.level);
     if (options.tutorials) startup.StartWithTutorials();
+    startup.SetHasTitle(!options.isOffscreen || options.title);
     // They show content that the start-up loads.
     const bool isBehindLauncher =
         options.scene == "HiddenObjectScene" || options.scene == "WorldBuilderScene" || options.scene == "DebugScene";

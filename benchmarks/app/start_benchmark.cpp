@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "app/installers/project_installer.h"
+#include "app/startup/initialisation_controller.h"
 #include "engine/app/frame.h"
 #include "engine/app/main_loop.h"
 #include "engine/base/json_mapping.h"
@@ -59,25 +60,29 @@ void MakeReturningPlayer(const engine::Path& folder) {
     project.Single<ReturningPlayer>().AtStart();
     project.Start();
     project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
+    project.Get<Core::Initialisation::InitialisationController>().SetHasTitle(false);
     engine::Scenes::Load("Scenes/LauncherScene");
     loop.Run(project);
     project.Dispose();
     engine::Frame::EndAll();
 }
 
-// Plays the game itself for some seconds, with a window where there is a screen for it.
+// Plays the game itself for some seconds, with a window where there is a screen for it, and presses Play on the title.
 engine::JsonValue PlayedStatistics(const engine::Path& folder) {
     const engine::Path game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
-    const engine::Path statistics = folder / "statistics.json";
+    const engine::Path statistics = folder / "statistics.json", touches = folder / "play.touches";
+    engine::Files::Write(touches, "3.0 tap 960 234\n");
     InChild([&] {
         if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
-        execl(game.c_str(), "game", "--data", folder.c_str(), "--for", "5", "--stats", statistics.c_str(), nullptr);
+        execl(game.c_str(), "game", "--data", folder.c_str(), "--for", "7", "--stats", statistics.c_str(), "--touches",
+              touches.c_str(), nullptr);
     });
     const auto text = engine::Files::Read(statistics);
     return text ? engine::ParseJson(*text, statistics.string()) : engine::JsonValue();
 }
 
-// From the program's start until home takes touches, for a player who comes back.
+// From the program's start until home takes touches, for a player who comes back. The time until he presses Play
+// doesn't count.
 void StartUntilHomeIsOpen(benchmark::State& state) {
     static const engine::Path folder = std::filesystem::temp_directory_path() / ("start_" + std::to_string(getpid()));
     if (!std::filesystem::exists(folder)) {
@@ -88,9 +93,12 @@ void StartUntilHomeIsOpen(benchmark::State& state) {
     }
     for (auto _ : state) {
         const engine::JsonValue statistics = PlayedStatistics(folder);
-        for (const engine::JsonValue& moment : statistics.value("moments", engine::JsonValue::array())) {
-            if (moment["what"] == "WorldBuilderScene is open") state.SetIterationTime(moment["second"]);
-        }
+        std::map<std::string, double> seconds;
+        for (const engine::JsonValue& moment : statistics.value("moments", engine::JsonValue::array()))
+            seconds.emplace(moment["what"], moment["second"]);
+        const double title = seconds["SocialLoginScene is open"];
+        state.counters["title_ms"] = title * 1000;
+        state.SetIterationTime(title + seconds["WorldBuilderScene is open"] - seconds["Play is pressed"]);
     }
 }
 BENCHMARK(StartUntilHomeIsOpen)

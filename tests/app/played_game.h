@@ -26,6 +26,7 @@ struct PlayedGame : testing::Test {
         engine::Scenes::SetProject(&project);
         InstallProject(project);
         project.Start();
+        project.Get<Core::Initialisation::InitialisationController>().SetHasTitle(false);
     }
     void TearDown() override {
         KeepDriversLoaded();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include <unistd.h>
-#include <boost/algorithm/string/case_conv.hpp>
 
 #include "backend/client/game_manager_service.h"
 #include "backend/inventory/gm_inventory_service.h"
@@ -15,10 +14,8 @@
 #include "engine/base/log.h"
 #include "engine/base/preferences.h"
 #include "engine/base/resources.h"
-#include "engine/net/uri.h"
-#include "fake_backend.h"
+#include "fake_players.h"
 #include "services/consent/consent_records.h"
-#include "stub_players.h"
 
 namespace Velmora {
 
@@ -120,25 +117,11 @@ protected:
     FakeBackend::Reply Answer(const HttpRequestTemplate& request) {
         if (request.Method == "PATCH" && beforePatch) std::exchange(beforePatch, nullptr)();
         const auto fault = std::ranges::find(faults, request.Method, &Fault::method);
-        if (fault == faults.end()) return Carry(request);
+        if (fault == faults.end()) return Ask(players, request);
         const Fault met = *fault;
         if (--fault->times <= 0) faults.erase(fault);
-        if (met.isCarriedOut) Carry(request);
+        if (met.isCarriedOut) Ask(players, request);
         return {.status = met.status, .body = met.page, .contentType = "text/html"};
-    }
-
-private:
-    FakeBackend::Reply Carry(const HttpRequestTemplate& request) {
-        const auto uri = engine::Uri::Parse(request.Url);
-        StubRequest asked{request.Method, uri.path, uri.query, {}, {}};
-        for (const auto& [name, value] : request.Headers) asked.headers[boost::algorithm::to_lower_copy(name)] = value;
-        if (request.Body && !request.Body->empty()) asked.body = engine::ParseJson(*request.Body, request.Url);
-        const StubAnswer answer = players.Answer(asked);
-        const std::string type = answer.contentType.empty() ? asked.headers["accept"] : answer.contentType;
-        return {.status = answer.status,
-                .body = answer.body.is_null() ? "" : engine::FormatJson(answer.body),
-                .contentType = type,
-                .headers = {answer.headers.begin(), answer.headers.end()}};
     }
 };
 

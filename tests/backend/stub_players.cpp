@@ -46,11 +46,11 @@ StubAnswer StubPlayers::Answer(const StubRequest& request) {
     const Segments path = Split(request.path);
     if (path.empty()) return Refusal(404);
     if (request.path == "/time/now/utc") return {200, {{"data", {{"time", Now()}}}}, {}, ""};
-    if (request.path == "/players/login") return LogIn(request.body);
     if (path[0] == "session" && path.size() == 2) return RenewSession(path[1], request);
 
     const std::string authorization = HeaderOf(request, "authorization");
     const std::string* player = authorization.starts_with("Bearer ") ? PlayerOf(authorization.substr(7)) : nullptr;
+    if (request.path == "/players/login") return LogIn(request.body, player);
     if (!player || HeaderOf(request, "x-game-code").empty()) return Refusal(401);
     return AnswerPlayer(players[*player], path, request);
 }
@@ -78,7 +78,7 @@ void StubPlayers::BeginSession(Json& player, Json& answer) {
     answer["session-expires"] = end.ToText();
 }
 
-StubAnswer StubPlayers::LogIn(const Json& body) {
+StubAnswer StubPlayers::LogIn(const Json& body, const std::string* asking) {
     if (!body.is_object()) return Refusal(422);
     const std::string network = TextOf(body, "social-platform");
     const std::string device = TextOf(body, "device-id");
@@ -90,7 +90,8 @@ StubAnswer StubPlayers::LogIn(const Json& body) {
                             : !AccountOf(body).empty() && TextOf(known["social"], network.c_str()) == AccountOf(body);
         if (isSame) player = &known;
     }
-    if (!player && !network.empty()) return Refusal(404);
+    // An account that nobody has may become the asking player's.
+    if (!player && !network.empty()) return asking ? StubAnswer{200, {{"player-id", *asking}}, {}, ""} : Refusal(404);
     if (network.empty() && !device.empty() && players.contains(lies.takesAllFor)) player = &players[lies.takesAllFor];
     if (!player) {
         const std::string id = NewId("player");

@@ -59,7 +59,7 @@ private:
     using Json = engine::JsonValue;
     using Segments = std::vector<std::string>;
 
-    StubAnswer LogIn(const Json& body);
+    StubAnswer LogIn(const Json& body, const std::string* asking);
     StubAnswer RenewSession(const std::string& player, const StubRequest& request);
     StubAnswer AnswerPlayer(Json& player, const Segments& path, const StubRequest& request);
     StubAnswer Content(const Segments& path, const StubRequest& request);

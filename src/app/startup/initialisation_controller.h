@@ -16,11 +16,12 @@ namespace Velmora::Core::Initialisation {
 
 // Brings the game up: hands the steps of a start to the sequencer, each with the work that the parts of the game have
 // supplied for it. The scenes on the way complete its triggers: the launcher when the save is chosen, the consent scene
-// when the player has agreed.
+// when the player has agreed, the title when he presses Play.
 class InitialisationController : public engine::Tracked {
 public:
     static constexpr const char* k_initPhaseConflictResolutionComplete = "ConflictResolutionComplete";
     static constexpr const char* k_initPhaseGdprConfirmComplete = "GdprConfirmComplete";
+    static constexpr const char* k_initPhaseSocialLoginComplete = "SocialLoginComplete";
 
     InitialisationController(Initialisation::TaskSequencer& taskSequencer, StartupWork& work, LoadingMonitor& loads)
         : m_taskSequencer(taskSequencer), m_work(work), m_loads(loads) {}
@@ -49,6 +50,13 @@ public:
     void StartWithTutorials() { m_hasTutorials = true; }
     bool HasTutorials() const { return m_hasTutorials; }
     bool IsForDevelopers() const { return m_startLevel || !m_startScene.empty(); }
+    // Where nobody is there to press Play, the start-up leads past the title.
+    void SetHasTitle(bool hasTitle) { m_hasTitle = hasTitle; }
+    bool HasTitle() const { return m_hasTitle && !IsForDevelopers(); }
+
+    // From here on another player means that the game begins again.
+    void OnGameStarted() { m_isGameStarted = true; }
+    bool IsGameStarted() const { return m_isGameStarted; }
 
 private:
     void Begin(const std::vector<StartupStep>& steps);
@@ -65,6 +73,8 @@ private:
     std::optional<int> m_startLevel;
     std::string m_startScene;
     bool m_hasTutorials = false;
+    bool m_hasTitle = true;
+    bool m_isGameStarted = false;
 };
 
 }  // namespace Velmora::Core::Initialisation

@@ -69,6 +69,17 @@ void ConfirmGdpr(Container& container) {
     container.Get<TransitionService>().StartTransition({.targetScene = scenes.gdprScene, .duration = 0});
 }
 
+void TransitionToSocial(Container& container) {
+    auto& controller = container.Get<InitialisationController>();
+    if (!controller.HasTitle()) {
+        controller.TaskSequencer().TryComplete(InitialisationController::k_initPhaseSocialLoginComplete);
+        return;
+    }
+    container.Get<TransitionService>().StartTransition({.targetScene = container.Get<SceneSettings>().socialLoginScene,
+                                                        .duration = 0,
+                                                        .waitAfterSceneLoadCompletes = false});
+}
+
 void SetLifecycleSignalTriggers(Container& container) {
     auto& signals = container.Get<engine::SignalBus>();
     signals.Fire(AppLaunchedSignal{});
@@ -99,6 +110,7 @@ void SetGameSettingsUserProperties(Container& container) {
 }
 
 void StartGame(Container& container) {
+    container.Get<InitialisationController>().OnGameStarted();
     container.Get<InitialisationController>().EndLoad(LoadingMonitor::k_gameLoadTime);
     engine::MainLoop::Hurry(0);
     engine::StartPictures::EndSoon();
@@ -115,12 +127,20 @@ void StartGame(Container& container) {
         return container.Get<TransitionService>().StartTransition(
             {.targetScene = scene, .type = TransitionType::Animated, .waitAfterSceneLoadCompletes = false});
     }
-    // The opening film comes out of the dark.
-    const bool hasSeenIntro = FTUEUtils::HasPlayerSeenIntroCinematic(container.Get<TutorialProgressDataStore>());
-    container.Get<TransitionService>().StartTransition(
-        {.targetScene = container.Get<SceneSettings>().worldBuilderScene,
-         .type = hasSeenIntro ? TransitionType::Animated : TransitionType::Black,
-         .waitAfterSceneLoadCompletes = false});
+    const auto& scenes = container.Get<SceneSettings>();
+    auto& transitions = container.Get<TransitionService>();
+    TransitionService::Transition home{.targetScene = scenes.worldBuilderScene,
+                                       .type = TransitionType::Animated,
+                                       .waitAfterSceneLoadCompletes = false};
+    if (!FTUEUtils::HasPlayerSeenIntroCinematic(container.Get<TutorialProgressDataStore>())) {
+        // The opening film comes out of the dark.
+        home.type = TransitionType::Black;
+    } else if (transitions.CurrentSceneFullName() == scenes.socialLoginScene) {
+        // The title's picture gives way by itself.
+        home.type = TransitionType::Static;
+        home.duration = 0;
+    }
+    transitions.StartTransition(std::move(home));
 }
 
 engine::Task<> CheckShippedPacks(Container& container) {
@@ -136,11 +156,12 @@ engine::Task<engine::FileState> LoadPreferences(engine::Preferences& preferences
     co_return isRead ? engine::FileState::Whole : engine::FileState::Unreadable;
 }
 
-// Whoever changed the player: the game begins again with what belongs to the new one.
+// Whoever changed the player: the game begins again with what belongs to the new one. On the title nothing has begun
+// yet, and the save is read anew there.
 void FollowPlayer(Container& container) {
     auto& controller = container.Get<InitialisationController>();
-    container.Get<GameManagerService>().OnSwitchedPlayer.Add(&controller, [&container](bool isAnother) {
-        if (!isAnother) return;
+    container.Get<GameManagerService>().OnSwitchedPlayer.Add(&controller, [&container, &controller](bool isAnother) {
+        if (!isAnother || !controller.IsGameStarted()) return;
         auto parameters = std::make_shared<GenericSceneParameters>();
         parameters->SetParameterOfType<bool>(LauncherSceneController::k_newUserRelaunch, true);
         container.Get<TransitionService>().StartTransition({.targetScene = container.Get<SceneSettings>().launcherScene,
@@ -164,6 +185,7 @@ void SupplyWork(Container& container) {
     for (const char* step : {"SetSavedPreferencesPreSocial", "SetSavedPreferences"})
         work.CallAt(step, [&container] { SetSavedPreferences(container); });
     work.CallAt("GdprConfirmBegin", [&container] { ConfirmGdpr(container); });
+    work.CallAt("BeginSocial", [&container] { TransitionToSocial(container); });
     work.CallAt("Signals", [&container] { SetLifecycleSignalTriggers(container); });
     work.CallAt("InitSettings", [&container] { SetGameSettingsUserProperties(container); });
     work.CallAt("StartGame", [&container] { StartGame(container); });

@@ -7,17 +7,14 @@
 
 namespace Velmora {
 
-namespace {
-
-Purse PurseIn(InventoryState& state) {
-    const auto count = [&state](const char* itemId) {
-        const ItemInstance* item = state.Find(itemId);
-        return item ? item->Quantity() : 0;
+Purse PurseIn(InventoryState state, const ItemManager& goods) {
+    const auto count = [&](const char* itemId) {
+        if (const ItemInstance* item = state.Find(itemId)) return item->Quantity();
+        const ItemDefinition* definition = goods.FetchDefinition(itemId);
+        return definition ? definition->InitialAllocation : 0;
     };
     return {count(ItemBankTypes::k_star), count(ItemBankTypes::k_coin)};
 }
-
-}  // namespace
 
 engine::Task<> ConflictBackend::InitialisePlayerState(bool manualMerge, OnConflict onConflict) {
     const auto initialising = m_gameManagerService.PlayerStateService->Initialise(manualMerge, std::move(onConflict));
@@ -61,8 +58,9 @@ engine::Task<std::optional<Purses>> ConflictBackend::ComparePurses() {
         co_return std::nullopt;
     }
     // A backend that has no goods leaves the player what is here.
-    co_return Purses{PurseIn(m_inventories.local),
-                     PurseIn(m_inventories.remote.ItemList.empty() ? m_inventories.local : m_inventories.remote)};
+    co_return Purses{
+        PurseIn(m_inventories.local, *manager),
+        PurseIn(m_inventories.remote.ItemList.empty() ? m_inventories.local : m_inventories.remote, *manager)};
 }
 
 engine::Task<> ConflictBackend::JoinInventories() {

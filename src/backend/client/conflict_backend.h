@@ -7,6 +7,9 @@
 
 namespace Velmora {
 
+// What the player compares of his goods. Of what somebody doesn't have yet, he gets as much as everybody.
+Purse PurseIn(InventoryState state, const ItemManager& goods);
+
 // Lets the start-up compare this device's save and goods with the backend's.
 class ConflictBackend : public IConflictBackend {
 public:

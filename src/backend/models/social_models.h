@@ -9,6 +9,7 @@
 namespace Velmora {
 
 enum class SocialNetwork { Facebook, AppleID, FacebookLimited };
+DESCRIBE_ENUM(SocialNetwork, Facebook, AppleID, FacebookLimited)
 
 // Logs in as the player who is linked to an account of a social network.
 struct BaseLoginAsSocialPlayerModel {

@@ -29,7 +29,8 @@ bool NamesSecret(std::string_view text, Place sign) {
     while (first > 0 && IsPartOfName(text[first - 1])) --first;
     std::string name(text.substr(first, last + 1 - first));
     std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return std::ranges::any_of(std::array{"token", "secret", "password", "authorization"},
+    // The last one is who the player is at a social network.
+    return std::ranges::any_of(std::array{"token", "secret", "password", "authorization", "user-id"},
                                [&name](const char* word) { return name.find(word) != k_none; });
 }
 

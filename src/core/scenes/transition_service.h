@@ -77,6 +77,8 @@ public:
     engine::Routine ShowThenHideSubSceneAnimatedTransition();
     // There is nothing to close the curtains over, so the next transition begins with closed ones.
     void SetIsScreenEmpty(bool isEmpty) { m_isScreenEmpty = isEmpty; }
+    // Nothing of the service's covers the change that goes on: the scenes see to that themselves.
+    bool IsInFullView() const { return !m_usingAnimatedSceneTransition && m_current.duration <= 0; }
     bool IsBehindCurtains() const { return m_curtains && m_curtains->AreCurtainsClosed(); }
 
     void SetCameraEnabled(bool isEnabled);

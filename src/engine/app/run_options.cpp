@@ -21,6 +21,7 @@ constexpr const char* k_help = R"(Options:
   --level N              begin with a match-three level
   --auto-play            let the game make the moves
   --tutorials            with --level or --scene: teach a new player there
+  --title                with --offscreen: wait on the title until somebody presses Play
   --debug                with the menu for people who test the game: F1, or the button on the left
   --size WxH             size of the window or picture
   --stats FILE           write measurements as JSON
@@ -89,6 +90,10 @@ std::optional<RunOptions> RunOptions::Parse(int count, const char* const* words)
             }
             if (option == "--debug") {
                 options.debug = true;
+                continue;
+            }
+            if (option == "--title") {
+                options.title = true;
                 continue;
             }
             if (option == "--auto-play") {

@@ -26,6 +26,7 @@ struct RunOptions {
     bool autoPlay = false;   // the game makes the moves
     bool tutorials = false;  // begin with them also in a level or a scene
     bool debug = false;      // with the menu for testers
+    bool title = false;      // shown also where nobody is there to press Play
     int width = 1920, height = 1080;
     bool hasSize = false;  // asked for, and not the usual one
     std::optional<Path> stats;

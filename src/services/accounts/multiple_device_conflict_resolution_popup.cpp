@@ -32,8 +32,8 @@ void MultipleDeviceConflictResolutionPopup::Choose(std::function<void()>& action
     // One choice only: the other progress is given up by it.
     if (IsDismissing()) return;
     PlaySound("ui_select");
-    Dismiss();
     if (action) action();
+    Dismiss();
 }
 
 }  // namespace Velmora

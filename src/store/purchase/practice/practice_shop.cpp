@@ -2,13 +2,11 @@
 
 #include <algorithm>
 #include <chrono>
-#include <ranges>
 
-#include "core/popups/popup_manager.h"
+#include "core/popups/top_popups.h"
 #include "engine/base/frame_time.h"
 #include "engine/base/resources.h"
 #include "engine/base/storage/player_files.h"
-#include "engine/scene/scene.h"
 #include "store/purchase/iap_tier_utils.h"
 
 namespace Velmora {
@@ -19,14 +17,6 @@ constexpr const char* k_currency = "USD";
 constexpr const char* k_unknownProduct = "something_nobody_knows";
 
 engine::PlayerFile LedgerFile() { return engine::PlayerFile(engine::Folders::Persistent() / "PracticeShop.json"); }
-
-// The scene that lies on top, such as the shop's over a level.
-PopupManager* TopPopups() {
-    for (const auto& scene : std::views::reverse(engine::Scenes::Loaded())) {
-        if (auto* popups = scene->GetContainer().Find<PopupManager>()) return popups;
-    }
-    return engine::Scenes::Active().GetContainer().Find<PopupManager>();
-}
 
 // In the form that most platforms' receipts have: texts within texts.
 std::string ReceiptFor(const PracticeLedger::Entry& entry) {

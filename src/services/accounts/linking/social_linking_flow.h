@@ -1,0 +1,115 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "core/popups/popup_manager.h"
+#include "services/accounts/linking/connecting_popup.h"
+#include "services/accounts/linking/social_linking_provider.h"
+
+namespace engine {
+class SignalBus;
+}
+
+namespace Velmora {
+
+class ConnectivityService;
+class GameDataModelProvider;
+class GlobalRemoteSettingsProvider;
+class IFacebookSdk;
+class PlayerStateController;
+class StartupWork;
+
+// Leads the player through linking the game with a social account: he signs in, and when another progress belongs to
+// the account already, he chooses the one to go on with. Whatever is refused or broken off leaves him where he was.
+//
+//     m_flow->Setup(*m_popupManager, true).Forget();     // once for each scene
+//     m_flow->LinkToFacebook([this] { Greet(); }, [this] { Reopen(); }, [this] { Reopen(); });
+//
+// One of the three actions is called at the end, as long as the scene is there. When the player takes the account's
+// progress in the middle of the game, the game begins again with that, and none of them is called.
+class SocialLinkingFlow : public engine::Tracked {
+public:
+    using Action = std::function<void()>;
+
+    SocialLinkingFlow(GameManagerService& gameManagerService, ConnectivityService& connectivityService,
+                      PlayerStateController& playerStateController, GameDataModelProvider& gameDataModelProvider,
+                      GlobalRemoteSettingsProvider& settings, StartupWork& startupWork, engine::SignalBus& signalBus,
+                      IFacebookSdk& facebook);
+
+    // Before the game has initialised, the account's progress is read in place of the other one, and the start-up goes
+    // on with it.
+    engine::Task<> Setup(PopupManager& popupManager, bool hasGameInitialised);
+
+    // Nobody can link anything: the operators say so, or there is no backend that would remember it.
+    bool IsKillswitchEngaged() const;
+    // What the player gets for his first account.
+    int CoinReward() const;
+    // Offers a second network beside the first, though nobody can sign in there yet. For who makes the game.
+    bool AllowDummySIWAflow = false;
+
+    void LinkToFacebook(Action onLinkComplete, Action onLinkFailed, Action onLinkCancelled) {
+        Link(SocialNetwork::Facebook, {std::move(onLinkComplete), std::move(onLinkFailed), std::move(onLinkCancelled)});
+    }
+    void LinkToApple(Action onLinkComplete, Action onLinkFailed, Action onLinkCancelled) {
+        Link(SocialNetwork::AppleID, {std::move(onLinkComplete), std::move(onLinkFailed), std::move(onLinkCancelled)});
+    }
+    void UnlinkFromFacebook(Action onUnlinkComplete, Action onUnlinkFailed, Action onUnlinkCancelled) {
+        Unlink(SocialNetwork::Facebook,
+               {std::move(onUnlinkComplete), std::move(onUnlinkFailed), std::move(onUnlinkCancelled)});
+    }
+    void UnlinkFromApple(Action onUnlinkComplete, Action onUnlinkFailed, Action onUnlinkCancelled) {
+        Unlink(SocialNetwork::AppleID,
+               {std::move(onUnlinkComplete), std::move(onUnlinkFailed), std::move(onUnlinkCancelled)});
+    }
+    // All networks, each with what the player can do there. The action that he has chosen is called.
+    void LaunchSignInPopup(Action onAppleSignIn, Action onAppleUnlink, Action onFacebookUnlink, Action onFacebookSignIn,
+                           Action onClose);
+
+private:
+    struct Actions {
+        Action onComplete, onFailed, onCancelled;
+    };
+    enum class Outcome { Complete, Failed, Cancelled, GameBeginsAgain };
+
+    void Link(SocialNetwork network, Actions actions);
+    void Unlink(SocialNetwork network, Actions actions);
+    engine::Task<> LinkWithProvider(SocialLinkingProvider& provider, Actions actions);
+    engine::Task<> UnlinkProvider(SocialLinkingProvider& provider, Actions actions);
+    // Whatever goes wrong in the work, the player is free again afterwards, and his progress is saved again.
+    engine::Task<Outcome> WhileConnecting(std::function<engine::Task<Outcome>()> work);
+
+    engine::Task<Outcome> TryToLink(SocialLinkingProvider& provider);
+    engine::Task<RelinkingResult> ChooseProgress(const GetRelinkingPlayersResult& players);
+    engine::Task<Outcome> SwitchAccount(SocialLinkingProvider& provider, RelinkingResult choice);
+    engine::Task<> LoadOtherProgress();
+
+    void ShowConnectingPopup();
+    engine::Task<> HideConnectingPopup();
+    void ShowNews(SocialNetwork network, const char* title, const char* text, Action onClosed);
+    void ShowFailure(SocialNetwork network, Action onClosed);
+    // None when the scene has gone.
+    PopupManager* Popups() const;
+    // Falls silent when the scene that asked has gone.
+    Action WhileSceneIsThere(Action action) const;
+
+    SocialLinkingProvider* GetProvider(SocialNetwork network) const;
+    void NotifyLinkStatus() const;
+
+    GameManagerService& m_gameManagerService;
+    ConnectivityService& m_connectivityService;
+    PlayerStateController& m_playerStateController;
+    GameDataModelProvider& m_gameDataModelProvider;
+    GlobalRemoteSettingsProvider& m_settings;
+    StartupWork& m_startupWork;
+    engine::SignalBus& m_signalBus;
+    std::vector<std::unique_ptr<SocialLinkingProvider>> m_providers;
+
+    engine::Ref<PopupManager> m_popupManager;
+    bool m_hasGameInitialised = false;
+    engine::Ref<ConnectingPopup> m_connectingPopup;
+    double m_connectingSince = 0;  // real time
+};
+
+}  // namespace Velmora

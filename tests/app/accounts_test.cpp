@@ -1,0 +1,210 @@
+#include "../backend/fake_players.h"
+#include "app/scenes/social_login_scene_controller.h"
+#include "backend/client/game_manager_service.h"
+#include "backend/transport/connectivity_service.h"
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "economy/player/player.h"
+#include "economy/ui/gifts/gift_award_controller.h"
+#include "engine/base/log.h"
+#include "engine/ui/text_input.h"
+#include "played_game.h"
+#include "services/accounts/linking/confirm_disconnect_popup.h"
+#include "services/accounts/linking/linked_account_conflict_resolution_popup.h"
+#include "services/accounts/linking/overwrite_local_data_popup.h"
+#include "services/accounts/linking/sign_in_news_popup.h"
+#include "services/accounts/sign_in/practice_sign_in.h"
+
+namespace Velmora {
+namespace {
+
+// Players who are known elsewhere, before the game starts.
+struct FakeNet {
+    FakeNet() {
+        engine::Files::Write(settings, R"({"domain": "example.test"})");
+        setenv("GAME_BACKEND", settings.c_str(), 1);
+        Routes::SetBaseEnvironment("example.test");
+        HttpRequestService::SetProvider(backend);
+        backend->answer = [this](const HttpRequestTemplate& request) {
+            return isDown ? FakeBackend::Reply{.status = 0} : Ask(players, request);
+        };
+    }
+    ~FakeNet() {
+        HttpRequestService::SetProvider(nullptr);
+        Routes::SetBaseEnvironment("");
+        unsetenv("GAME_BACKEND");
+        std::filesystem::remove(settings);
+    }
+
+    const engine::Path settings =
+        engine::Path(testing::TempDir()) / ("accounts_" + std::to_string(::getpid()) + ".json");
+    const std::shared_ptr<FakeBackend> backend = std::make_shared<FakeBackend>();
+    StubPlayers players{(Routes::SetBaseEnvironment("example.test"), Routes::HttpDomain())};
+    bool isDown = false;
+};
+
+// Somebody on the title, with a backend behind him.
+struct Accounts : FakeNet, PlayedGame {
+    Accounts() {
+        engine::Log::SetPrintedLevel(engine::LogLevel::Error);
+        project.Get<ConnectivityService>().ConnectivityOverrideState = ConnectivityOverrideStates::OverrideToConnected;
+        project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
+        project.Get<Core::Initialisation::InitialisationController>().SetHasTitle(true);
+        engine::Scenes::Load("Scenes/LauncherScene");
+        EXPECT_TRUE(PlayUntil([] { return IsIn("SocialLoginScene"); }));
+        EXPECT_TRUE(PlayUntil([this] { return Social().IsSocialLinkAvailable(SocialNetwork::Facebook); }));
+        me = project.Get<GameManagerService>().Id();
+    }
+
+    GMSocialService& Social() { return *project.Get<GameManagerService>().SocialService; }
+    int Level() {
+        return project.Get<GameDataModelProvider>()
+            .GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>()
+            .CurrentLevelIndex;
+    }
+    int Coins() { return project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity("Coin").value_or(0); }
+    SocialLoginSceneController& Title() { return *FindInScenes<SocialLoginSceneController>(); }
+
+    // Anna has come to level 9 on another device.
+    void LetAnnaPlayElsewhere() {
+        players.players["anna"] = {
+            {"id", "anna"},
+            {"device-id", "tablet"},
+            {"device-secret", "secret"},
+            {"inventory", {{"version", 3}, {"items", {{{"item-id", "Coin"}, {"quantity", 77}}}}}},
+            {"social", {{"facebook", "practice anna"}}},
+            {"consents", engine::JsonValue::object()},
+            {"etag", "annas"},
+            {"last_modified", "2026-01-01T00:00:00Z"}};
+        PlayerDataObj save;
+        save.m_deviceID = "tablet";
+        save.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
+        save.m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {{"CurrentLevelIndex", 9}};
+        players.players["anna"]["state"] = engine::ParseJson(Json::Serialize(save), "anna's save");
+    }
+
+    // None when it never comes.
+    template <class Popup>
+    Popup* Await() {
+        Popup* popup = nullptr;
+        PlayUntil([&] {
+            popup = FindInScenes<Popup>();
+            return popup && popup->GetObject().IsActive() && popup->IsInteractive() && !popup->IsDismissing();
+        });
+        PlayUntil([] { return false; }, 0.5);
+        return popup;
+    }
+    void Type(AbstractPopupController& popup, const std::string& text) {
+        popup.GetObject().GetInChildren<engine::TextInput>()->SetText(text);
+    }
+    void SignInAs(const std::string& name) {
+        Title().OnMainSignInButtonPressed();
+        auto* popup = Await<PracticeSignInPopup>();
+        ASSERT_TRUE(popup);
+        Type(*popup, name);
+        popup->OnSignInPressed();
+    }
+    void Choose(RelinkingResult choice, bool isSure = true) {
+        auto* question = Await<LinkedAccountConflictResolutionPopup>();
+        ASSERT_TRUE(question);
+        if (choice == RelinkingResult::RemoteStateChosen) question->PrimaryButtonCallback();
+        else question->SecondaryButtonCallback();
+        auto* check = Await<OverwriteLocalDataPopup>();
+        ASSERT_TRUE(check);
+        if (!isSure) return check->CancelButtonCallback();
+        Type(*check, "GoodBye");
+        check->ConfirmButtonCallback();
+    }
+    // What the last popup says, which is closed then.
+    std::string News() {
+        auto* popup = Await<SignInNewsPopup>();
+        if (!popup) return "nothing";
+        const std::string title = popup->GetObject().FindChild("Panel/Ribbon/Title")->Get<engine::Label>()->Text();
+        popup->PrimaryButtonCallback();
+        PlayUntil([] { return FindInScenes<SignInNewsPopup>() == nullptr; });
+        return title;
+    }
+    void PressPlay() {
+        Title().Launch();
+        ASSERT_TRUE(PlayUntil([] { return IsIn("WorldBuilderScene") || IsIn("MatchGameScene"); }));
+    }
+
+    const engine::LogCapture log;
+    std::string me;
+};
+
+TEST_F(Accounts, AFreeAccountIsLinkedAndRemembered) {
+    SignInAs("bert");
+    EXPECT_EQ(News(), "Done!");
+    EXPECT_EQ(players.players[me]["social"]["facebook"], "practice bert");
+    EXPECT_FALSE(Title().GetObject().FindChild("Menu/SignIn")->IsActive());
+    PressPlay();
+    EXPECT_TRUE(project.Get<PlayerStateController>().Cloud().CanStartSocialLinking()) << "progress is sent again";
+}
+
+TEST_F(Accounts, ThePlayerGoesOnWithTheProgressOfHisAccount) {
+    LetAnnaPlayElsewhere();
+    SignInAs("anna");
+    Choose(RelinkingResult::RemoteStateChosen, false);
+    Choose(RelinkingResult::RemoteStateChosen);
+    EXPECT_EQ(News(), "Done!");
+    EXPECT_TRUE(IsIn("SocialLoginScene"));
+    EXPECT_EQ(project.Get<GameManagerService>().Id(), "anna");
+    EXPECT_EQ(Level(), 9);
+    EXPECT_EQ(Coins(), 77);
+    PressPlay();
+    EXPECT_EQ(Level(), 9);
+}
+
+TEST_F(Accounts, ThePlayerKeepsThisDevicesProgressForHisAccount) {
+    LetAnnaPlayElsewhere();
+    const int coins = Coins();
+    SignInAs("anna");
+    Choose(RelinkingResult::LocalStateChosen);
+    EXPECT_EQ(News(), "Done!");
+    EXPECT_EQ(project.Get<GameManagerService>().Id(), me);
+    EXPECT_EQ(players.players[me]["social"]["facebook"], "practice anna");
+    EXPECT_TRUE(players.players["anna"]["social"].empty());
+    EXPECT_EQ(Level(), 1);
+    EXPECT_EQ(Coins(), coins);
+}
+
+// Each refusal and each change of mind leaves the player where he was, and free to play.
+TEST_F(Accounts, WhateverBreaksOffChangesNothing) {
+    LetAnnaPlayElsewhere();
+    auto& practice = project.Get<PracticeSignIn>();
+    const engine::JsonValue before = players.players;
+    const auto expectNothingChanged = [&](const char* what) {
+        SCOPED_TRACE(what);
+        EXPECT_EQ(project.Get<GameManagerService>().Id(), me);
+        EXPECT_EQ(Level(), 1);
+        EXPECT_EQ(players.players["anna"]["social"], before["anna"]["social"]);
+        EXPECT_TRUE(players.players[me]["social"].empty());
+        EXPECT_TRUE(project.Get<PlayerStateController>().Cloud().CanStartSocialLinking());
+        EXPECT_TRUE(Title().GetObject().FindChild("Menu/SignIn")->IsActive());
+        EXPECT_FALSE(practice.IsLoggedIn());
+    };
+    Title().OnMainSignInButtonPressed();
+    Await<PracticeSignInPopup>()->OnCloseButtonPressed();
+    EXPECT_EQ(News(), "Cancelled");
+    expectNothingChanged("no name");
+
+    SignInAs("anna");
+    Await<LinkedAccountConflictResolutionPopup>()->OnCloseButtonPressed();
+    EXPECT_EQ(News(), "Cancelled");
+    expectNothingChanged("no choice");
+
+    practice.settings.answer = PracticeSignInSettings::Answer::Refused;
+    SignInAs("anna");
+    EXPECT_EQ(News(), "That didn't work");
+    expectNothingChanged("refused by the network");
+
+    practice.settings.answer = PracticeSignInSettings::Answer::Usual;
+    isDown = true;
+    SignInAs("anna");
+    EXPECT_EQ(News(), "That didn't work");
+    expectNothingChanged("no backend");
+    PressPlay();
+}
+
+}  // namespace
+}  // namespace Velmora
