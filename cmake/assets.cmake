@@ -34,7 +34,8 @@ add_custom_target(assets
   COMMAND ${CMAKE_COMMAND} -E env TSAN_OPTIONS=ignore_noninstrumented_modules=1
           $<TARGET_FILE:pack_pictures> ${CMAKE_SOURCE_DIR}/assets/pictures ${DATA}/pictures
   COMMAND make_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${DATA}/sounds
-  COMMAND make_pack ${CMAKE_SOURCE_DIR}/assets/content ${DATA}/packs/V1_ALL_ANY_UNI_DATA
+  COMMAND ${CMAKE_COMMAND} -E create_symlink ${CMAKE_SOURCE_DIR}/assets/packs.json ${DATA}/packs.json
+  COMMAND make_packs ${DATA}/packs.json ${CMAKE_SOURCE_DIR}/assets/content ${DATA}/packs
   DEPENDS ${COPIED_FONTS} pack_pictures
   COMMENT "Making pictures and sounds"
   VERBATIM)

@@ -8,6 +8,7 @@
 #include "engine/app/main_loop.h"
 #include "engine/base/device/crash_handler.h"
 #include "engine/base/log.h"
+#include "engine/platform/window.h"
 #include "engine/scene/scene.h"
 #include "match3/game/auto_play_controller.h"
 
@@ -54,6 +55,7 @@ int main(int count, char** words) {
         return 1;
     } catch (const std::exception& error) {
         Log::Exception("The game can't go on", error);
+        if (!options->isOffscreen) Window::ShowMessage("Tern Bay", error.what());
         CrashHandler::Record(error.what());
         return 1;
     }

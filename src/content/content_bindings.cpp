@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/asset_resolution.h"
+#include "content/build_info_provider.h"
 #include "content/cached_resource_provider.h"
 #include "content/content_abstraction_system.h"
 #include "content/packs/pack_utils.h"
@@ -49,6 +50,19 @@ bool HasAllFiles(const Pack& pack) {
            std::ranges::all_of(pack.AssetBundles(), hasBundle);
 }
 
+// A small package brings them along packed.
+bool HasShippedArchives(engine::Container& container) {
+    auto* builds = container.Find<KZRBuildInfoProvider>();
+    const KZRPostBuildInfo* build = builds ? builds->GetPostBuildInfo() : nullptr;
+    if (!build || build->PrePackedZips.empty()) return false;
+    const std::vector<std::string> shipped = engine::Resources::List("PrePackedContent");
+    return std::ranges::all_of(build->PrePackedZips, [&shipped](const std::string& archive) {
+        const bool isThere = std::ranges::binary_search(shipped, "PrePackedContent/" + archive);
+        if (!isThere) LogUtils::ErrorLog(archive + " is missing from the package");
+        return isThere;
+    });
+}
+
 }  // namespace
 
 void BindContent(engine::Container& container) {
@@ -64,7 +78,8 @@ void BindContent(engine::Container& container) {
 
 bool AreShippedPacksWhole(engine::Container& container) {
     const std::vector<engine::Path> packs = ShippedPacks();
-    return !packs.empty() && std::all_of(packs.begin(), packs.end(), [&container](const engine::Path& pack) {
+    if (packs.empty()) return HasShippedArchives(container);
+    return std::all_of(packs.begin(), packs.end(), [&container](const engine::Path& pack) {
         const PackPointer found = container.Get<ContentPackManager>().GetPack(pack.filename().string());
         return found && HasAllFiles(*found);
     });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "engine/base/container.h"
@@ -8,13 +9,21 @@
 namespace Velmora::Content {
 
 // Holds a feature back until what it needs is on the device, and keeps it there for as long as the feature lasts.
-// Whoever fetches content binds one; without it all content is there from the beginning.
+// ContentNeeds knows what stands behind the names. A game whose package holds everything has no gate.
 class IContentGate {
 public:
     virtual ~IContentGate() = default;
     // Ends when all is there, maybe at once. The player can only have it tried again.
     virtual engine::Routine Pass(std::string dependency) = 0;
     virtual void Leave(const std::string& dependency) = 0;
+
+    // For features that wait without holding anybody up, such as an event that appears once its pictures are there:
+    // they ask whether all is there, and may have it fetched before everything that nobody waits for.
+    virtual bool IsThere(const std::string& /*dependency*/) { return true; }
+    virtual void Fetch(const std::string& /*dependency*/) {}
+
+    // Bytes that are still to come; 0 also while nobody knows.
+    virtual std::int64_t RemainingDownloadSize() const { return 0; }
 };
 
 // One stay behind the gate.

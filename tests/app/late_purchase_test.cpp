@@ -1,3 +1,4 @@
+#include "core/scenes/transition_service.h"
 #include "economy/player/player.h"
 #include "played_game.h"
 #include "store/purchase/ceremony/iap_ceremony_controller.h"

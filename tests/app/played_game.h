@@ -22,7 +22,9 @@ namespace Velmora {
 
 // The whole game from its start, a frame at a time and without a picture.
 struct PlayedGame : testing::Test {
-    PlayedGame() {
+    PlayedGame() : PlayedGame(std::nullopt) {}
+    // Another package than the built one.
+    explicit PlayedGame(std::optional<engine::Path> package) : content(std::move(package)) {
         engine::Scenes::SetProject(&project);
         InstallProject(project);
         project.Start();
@@ -113,7 +115,8 @@ struct PlayedGame : testing::Test {
     MatchThree::MatchGameController* Game() { return project.Get<MatchThree::MatchGameControllerProvider>().Current(); }
 
     const engine::Path folder = engine::Path(testing::TempDir()) / ("played_game_" + std::to_string(::getpid()));
-    engine::MainLoop loop{{.isOffscreen = true, .data = folder, .seed = 3}, "Test", "test"};
+    const std::optional<engine::Path> content;
+    engine::MainLoop loop{{.isOffscreen = true, .data = folder, .content = content, .seed = 3}, "Test", "test"};
     engine::Container project{"the project"};
 };
 

@@ -29,7 +29,7 @@ TEST_F(WordsInData, AreKnownToWhoeverReadsThem) {
     Wait(3);
 
     for (const auto& file : engine::Files::ListBelow("assets/content/HiddenObject/LevelData")) {
-        if (file.stem() == "HOGLevelLibrary") continue;
+        if (file.stem() == "HOGLevelLibrary" || file.stem() == "LevelContentPacks") continue;
         const auto text = engine::Files::Read(file);
         const auto level = LevelDataDefs::ParseLevelData(text.value(), file.string());
         for (const auto& [id, task] :

@@ -85,6 +85,8 @@ public:
     std::vector<Fault> faults;
     std::vector<std::string> requests;
     std::function<void(const std::string&)> onRequest;
+    engine::Path files;
+    std::size_t bytesPerSecond = 0;
 
 private:
     using Text = http::request<http::string_body>;
@@ -124,6 +126,9 @@ private:
             co_await timer.async_wait(asio::use_awaitable);
         }
         if (fault.losesRequest) co_return false;
+        constexpr std::string_view k_files = "/files/";
+        if (target.starts_with(k_files) && !fault.status && !fault.sendsHtml)
+            co_return co_await SendFile(stream, target.substr(k_files.size()), fault.sendsHalf);
         StubAnswer answer{fault.status, {}, {}, ""};
         if (!fault.status && !fault.sendsHtml) answer = AnswerOf(request, target);
         if (fault.losesAnswer) co_return false;
@@ -146,6 +151,30 @@ private:
         }
         co_await http::async_write(stream, response, asio::use_awaitable);
         co_return response.keep_alive();
+    }
+
+    asio::awaitable<bool> SendFile(Stream& stream, const std::string& name, bool onlyHalf) {
+        constexpr std::size_t k_partsPerSecond = 10;
+        std::unique_lock lock(mutex);
+        const std::size_t part = std::max<std::size_t>(bytesPerSecond / k_partsPerSecond, 1);
+        const bool isHeldBack = bytesPerSecond > 0;
+        const auto bytes = engine::Files::Read(files / engine::Path(name).filename());
+        lock.unlock();
+        http::response<http::empty_body> response(bytes ? http::status::ok : http::status::not_found, 11);
+        response.set("Content-Type", "application/octet-stream");
+        response.content_length(bytes ? bytes->size() : 0);
+        http::response_serializer<http::empty_body> header(response);
+        co_await http::async_write_header(stream, header, asio::use_awaitable);
+        const std::size_t end = bytes ? bytes->size() / (onlyHalf ? 2 : 1) : 0;
+        for (std::size_t from = 0; from < end;) {
+            const std::size_t size = isHeldBack ? std::min(part, end - from) : end;
+            co_await asio::async_write(stream, asio::buffer(bytes->data() + from, size), asio::use_awaitable);
+            from += size;
+            if (!isHeldBack) continue;
+            asio::steady_timer timer(m_context, std::chrono::milliseconds(1000 / k_partsPerSecond));
+            co_await timer.async_wait(asio::use_awaitable);
+        }
+        co_return !onlyHalf;
     }
 
     Fault TakeFault(const std::string& name) {
@@ -291,6 +320,11 @@ void StubBackend::SetContent(const engine::JsonValue& content) {
     players.offers = content.value("offers", engine::JsonValue::object());
     players.files = content.value("files", engine::JsonValue::array());
     players.filesUpdatedAt = DateTime::UtcNow().ToText();
+}
+void StubBackend::ServeFiles(const engine::Path& folder, std::size_t bytesPerSecond) {
+    const std::lock_guard lock(m_server->mutex);
+    m_server->files = folder;
+    m_server->bytesPerSecond = bytesPerSecond;
 }
 void StubBackend::SetClockAhead(double seconds) {
     const std::lock_guard lock(m_server->mutex);

@@ -56,6 +56,9 @@ public:
     void SetDefinitions(engine::JsonValue items);
     // Live events, settings and files, as StubPlayers describes them: {"offers": {...}, "files": [...]}
     void SetContent(const engine::JsonValue& content);
+    // Offers the files of a folder, below this address and no faster than this; 0 is as fast as it goes.
+    static std::string FilesAddress() { return std::string("https://api.") + k_domain + "/files"; }
+    void ServeFiles(const engine::Path& folder, std::size_t bytesPerSecond = 0);
     // Lets the server's clock differ from the machine's.
     void SetClockAhead(double seconds);
 

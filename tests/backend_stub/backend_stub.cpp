@@ -2,6 +2,11 @@
 //
 //     backend_stub /tmp/stub 8443
 //     GAME_BACKEND=/tmp/stub/backend.json ./play
+//
+// With the built game's data it also makes a small package, which fetches the rest from here while it is played, so
+// many kilobytes in a second:
+//
+//     backend_stub /tmp/stub 8443 build/play/data 300
 
 #include <cstdlib>
 #include <iostream>
@@ -10,11 +15,26 @@
 #include <fmt/format.h>
 
 #include "../backend/stub_backend.h"
+#include "content/packs/small_package.h"
 #include "engine/base/json_mapping.h"
+
+namespace {
+
+void OfferSmallPackage(Velmora::StubBackend& backend, const engine::Path& game, const engine::Path& folder,
+                       std::size_t bytesPerSecond) {
+    Velmora::Content::SmallPackage(game, folder).Make(Velmora::StubBackend::FilesAddress());
+    const engine::Path list = folder / "files.json";
+    backend.SetContent(engine::ParseJson(engine::Files::Read(list).value_or(""), list.string()));
+    backend.ServeFiles(folder / "files", bytesPerSecond);
+    std::cout << "The small package: ./play --content " << (folder / "data").string() << "\n"
+              << "speed 300   lets its files come with so many kilobytes in a second; 0: as fast as it goes\n";
+}
+
+}  // namespace
 
 int main(int count, char** arguments) {
     if (count < 2) {
-        std::cerr << "usage: backend_stub FOLDER [PORT]\n";
+        std::cerr << "usage: backend_stub FOLDER [PORT [GAME_DATA [KILOBYTES_PER_SECOND]]]\n";
         return 2;
     }
     try {
@@ -37,6 +57,9 @@ int main(int count, char** arguments) {
             << "content FILE   offers the events, settings and files in it: see stub_players.h\n"
             << "expire   ends all sessions;  players   shows what is kept;  quit\n"
             << "What the game reports stands behind the requests that bring it." << std::endl;
+        if (count > 3)
+            OfferSmallPackage(backend, arguments[3], folder,
+                              count > 4 ? std::strtoul(arguments[4], nullptr, 10) * 1024 : 0);
         const auto start = std::chrono::steady_clock::now();
         backend.Watch([start](const std::string& request) {
             const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
@@ -48,6 +71,11 @@ int main(int count, char** arguments) {
             words >> command;
             if (command == "players") std::cout << engine::FormatJson(backend.Players(), true) << std::endl;
             if (command == "expire") backend.ExpireSessions();
+            if (command == "speed") {
+                std::size_t kilobytes = 0;
+                words >> kilobytes;
+                backend.ServeFiles(folder / "files", kilobytes * 1024);
+            }
             if (command == "lie")
                 backend.Lie({.namesNoDevice = line.find("devices") != std::string::npos,
                              .takesAllFor = "",

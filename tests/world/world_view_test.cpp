@@ -81,15 +81,15 @@ TEST_F(WorldEntities, GiveTheirPicturesBackWhenTheyTakeTooMuch) {
     for (int i = 0; i < 4; ++i) {
         things.push_back(SpriteStreamingManager::PicturesOf(MakeBox("Thing", 0).GetObject()));
         ASSERT_EQ(things.back().size(), 1u);
-        things.back().front()->Handle();  // as when it is drawn
+        things.back().front().texture->Handle();  // as when it is drawn
         streaming.Need(things.back());
     }
     streaming.Need(things[1]);  // two places show the same
     for (const auto& thing : things) streaming.Leave(thing);
     std::vector<bool> areLoaded;
-    for (const auto& thing : things) areLoaded.push_back(thing.front()->IsLoaded());
+    for (const auto& thing : things) areLoaded.push_back(thing.front().texture->IsLoaded());
     EXPECT_EQ(areLoaded, (std::vector{false, true, false, true})) << "the camera left them in this order";
-    for (const auto& thing : things) thing.front()->Release();
+    for (const auto& thing : things) thing.front().texture->Release();
     KeepDriversLoaded();
 }
 

@@ -28,9 +28,10 @@ constexpr int k_margin = 2;
 
 // atlases.json: what differs from the rule, by folder.
 struct FolderOptions {
-    float scale = 1;       // pixels for a unit
-    bool isApart = false;  // every picture keeps a texture of its own: few of them are ever seen together
-    DESCRIBE(FolderOptions, (), scale, isApart)
+    float scale = 1;          // pixels for a unit
+    bool isApart = false;     // every picture keeps a texture of its own: few of them are ever seen together
+    int cheaperVersions = 0;  // of pictures that stand apart: for what is seen from afar, each half as wide and high
+    DESCRIBE(FolderOptions, (), scale, isApart, cheaperVersions)
 };
 
 // sprites.json in a folder: what a drawing can't say itself, by picture.
@@ -73,7 +74,7 @@ std::string Fingerprint(const Folder& folder, const Path& source, const std::str
         for (const char c : text) hash = (hash ^ static_cast<unsigned char>(c)) * 1099511628211u;
     };
     add(program);
-    add(fmt::format("{} {}", folder.options.scale, folder.options.isApart));
+    add(fmt::format("{} {} {}", folder.options.scale, folder.options.isApart, folder.options.cheaperVersions));
     add(engine::Files::Read(source / folder.name / "sprites.json").value_or(""));
     for (const Path& drawing : folder.drawings) {
         add(drawing.filename().string());
@@ -163,12 +164,38 @@ std::vector<std::uint8_t> PixelsOf(cairo_surface_t* surface) {
     return pixels;
 }
 
-void AddPage(MarkedIndex& index, const Path& folder, cairo_surface_t* surface, const std::string& file) {
+void Write(const Path& file, cairo_surface_t* surface) {
     const int width = cairo_image_surface_get_width(surface), height = cairo_image_surface_get_height(surface);
     const std::vector<std::uint8_t> pixels = PixelsOf(surface);
-    if (!engine::Files::Write(folder / file, engine::PackedPicture::Pack(width, height, pixels.data())))
-        throw std::runtime_error(fmt::format("{} could not be written", (folder / file).string()));
-    index.pages.push_back({file, width, height});
+    if (!engine::Files::Write(file, engine::PackedPicture::Pack(width, height, pixels.data())))
+        throw std::runtime_error(file.string() + " could not be written");
+}
+
+void AddPage(MarkedIndex& index, const Path& folder, cairo_surface_t* surface, const std::string& file) {
+    Write(folder / file, surface);
+    index.pages.push_back({file, cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface)});
+}
+
+Surface Shrink(cairo_surface_t* surface, int times) {
+    const int width = cairo_image_surface_get_width(surface), height = cairo_image_surface_get_height(surface);
+    Surface small = MakeSurface(std::max(width / times, 1), std::max(height / times, 1));
+    cairo_t* drawing = cairo_create(small.get());
+    cairo_scale(drawing, 1.0 / times, 1.0 / times);
+    cairo_set_source_surface(drawing, surface, 0, 0);
+    cairo_pattern_set_filter(cairo_get_source(drawing), CAIRO_FILTER_BEST);
+    cairo_pattern_set_extend(cairo_get_source(drawing), CAIRO_EXTEND_PAD);
+    cairo_paint(drawing);
+    cairo_destroy(drawing);
+    cairo_surface_flush(small.get());
+    return small;
+}
+
+void AddCheaperVersions(MarkedIndex& index, const Path& folder, cairo_surface_t* surface, int count) {
+    const Path file = folder / index.pages.back().file;
+    for (int version = 1; version <= count; ++version)
+        Write(file.parent_path() / fmt::format("LOD{}", version) / file.filename(),
+              Shrink(surface, 1 << version).get());
+    index.pages.back().cheaperVersions = count;
 }
 
 // Puts the small pictures together. `folder` is where the index goes.
@@ -218,6 +245,7 @@ void WriteFolder(const Folder& source, const Path& output) {
         index.pictures[name] = picture;
         AddPage(index, folder, raster.surface.get(),
                 fmt::format("{}/{}.picture", Path(source.name).filename().string(), name));
+        AddCheaperVersions(index, folder, raster.surface.get(), source.options.cheaperVersions);
     }
     WriteSheets(source, folder, index);
     const std::string text = engine::FormatJson(engine::ToJson(index), true);

@@ -17,7 +17,7 @@ const std::vector<StartupStep>& ColdStartSteps() {
          "InitDLCService"},
         {"EventService", {"InitializeDLCService"}},
         {"EnterContentNavigationRoot", {"InitializeDLCService"}, false, "EnterContentRoot"},
-        {"EnteredContentNavigationRoot", {"EnterContentNavigationRoot"}, true},
+        {"EnteredContentNavigationRoot", {"EnterContentNavigationRoot"}},
         {"PlayerStateInit", {"RemoteSettingsServiceCompleteInit"}, false, "InitPlayerSave"},
         {"PlayerStateInitComplete", {"PlayerStateInit"}, true},
         {"ConflictResolutionBegin", {"PlayerStateInit"}},

@@ -2,10 +2,9 @@
 
 #include <set>
 
-#include <zip.h>
-
 #include "content/packs/content_utils.h"
 #include "content/packs/pack_utils.h"
+#include "content/packs/zip_writer.h"
 #include "content/virtual_utils.h"
 #include "core/utils/log_utils.h"
 
@@ -30,38 +29,6 @@ bool WriteIfChanged(const engine::Path& file, const std::string& content) {
     return engine::Files::Read(file) == content || engine::Files::Write(file, content);
 }
 
-// Always gives the same bytes for the same files, so that players download only what has changed.
-bool WriteBundle(const engine::Path& file, const engine::Path& source, const std::vector<std::string>& names) {
-    std::filesystem::create_directories(file.parent_path());
-    const engine::Path aside = file.string() + ".new";
-    zip* archive = zip_open(aside.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-    if (!archive) return false;
-    for (const auto& name : names) {
-        zip_source_t* content = zip_source_file(archive, (source / name).c_str(), 0, -1);
-        if (!content) {
-            zip_discard(archive);
-            return false;
-        }
-        const zip_int64_t index = zip_file_add(archive, name.c_str(), content, ZIP_FL_ENC_UTF_8);
-        if (index < 0) {
-            zip_source_free(content);
-            zip_discard(archive);
-            return false;
-        }
-        // Pictures and sounds are packed already.
-        zip_set_file_compression(archive, static_cast<zip_uint64_t>(index), ZIP_CM_STORE, 0);
-        zip_file_set_mtime(archive, static_cast<zip_uint64_t>(index), 0, 0);
-    }
-    if (zip_close(archive) != 0) {
-        zip_discard(archive);
-        return false;
-    }
-    const auto bundle = engine::Files::Read(aside);
-    const bool isWritten = bundle && WriteIfChanged(file, *bundle);
-    std::filesystem::remove(aside);
-    return isWritten;
-}
-
 }  // namespace
 
 bool PackMaker::Make() const {
@@ -79,7 +46,7 @@ bool PackMaker::Make() const {
     PackInfo info;
     info.Name = m_packName;
     info.VirtualMap = std::make_unique<VirtualFolderInfo>();
-    engine::OrderedMap<std::string, std::vector<std::string>> bundles;
+    engine::OrderedMap<std::string, ZipWriter::Entries> bundles;
     std::set<engine::Path> made{m_target / PackUtils::k_packInfoFileName};
     bool isWhole = true;
     const auto check = [&](const engine::Path& file, bool isWritten) {
@@ -90,6 +57,7 @@ bool PackMaker::Make() const {
 
     for (const auto& file : sources) {
         const std::string path = file.lexically_relative(m_source).generic_string();
+        if (m_takes && !m_takes(path)) continue;
         VirtualResourceInfo resource;
         resource.Name = file.filename().string();
         resource.FileSystemPath = path;
@@ -100,7 +68,7 @@ bool PackMaker::Make() const {
             check(target, text && WriteIfChanged(target, *text));
         } else {
             const std::string bundle = fmt::format("{}_{}", m_packName, path.substr(0, path.find('/')));
-            bundles[bundle].push_back(path);
+            bundles[bundle].emplace_back(path, file);
             resource.Type = VirtualResourceType::AssetBundleResource;
             resource.AssetBundle = {bundle};
         }
@@ -109,11 +77,12 @@ bool PackMaker::Make() const {
             folder = &folder->AddSubFolder(part.string());
         folder->AddResource(std::move(resource));
     }
-    for (const auto& [bundle, names] : bundles) {
+    for (const auto& [bundle, files] : bundles) {
         info.AssetBundles[bundle] = {.UnobfuscatedName = bundle,
                                      .RetentionMode = AssetBundleUtils::k_defaultAssetBundleRetentionMode};
         const engine::Path target = m_target / PackUtils::GetAssetBundleFileRelativePathInPack(bundle);
-        check(target, WriteBundle(target, m_source, names));
+        // Pictures and sounds are packed already.
+        check(target, ZipWriter::Write(target, files, ZipWriter::Packing::None));
     }
     const engine::Path description = m_target / PackUtils::k_packInfoFileName;
     check(description, WriteIfChanged(description, engine::FormatJson(engine::ToJson(info), true)));

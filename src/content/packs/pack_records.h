@@ -6,15 +6,10 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/describe.h"
 #include "engine/base/files.h"
 
 namespace Velmora::Content {
-
-// Packs that must come into the game together.
-struct PackBatch {
-    std::string Name;
-    std::vector<std::string> Packs;
-};
 
 // A pack that something needs, and how urgently: from 0 to 1.
 class PackDependency {
@@ -32,6 +27,19 @@ public:
 private:
     std::string m_name;
     float m_priority = k_defaultPriority;
+};
+
+// All packs that a feature needs.
+struct ContentDependency {
+    std::string Name;
+    std::vector<PackDependency> Packs;
+};
+
+// Requests for packs that must come into the game together.
+struct VirtualPackBatch {
+    std::string Name;
+    std::vector<std::string> Filters;
+    DESCRIBE(VirtualPackBatch, (), Name, Filters)
 };
 
 // A plain folder that is to be mounted as a pack.

@@ -50,6 +50,25 @@ void TransitionService::Begin() {
     m_current = std::move(m_waiting.front());
     m_waiting.pop_front();
     m_isTransitioning = true;
+    if (!m_gate) return Cover();
+    StartRoutine(PassGate(m_gate->Pass(m_current.targetScene, m_current.parameters, m_current.onStayed != nullptr)));
+}
+
+engine::Routine TransitionService::PassGate(engine::Task<bool> passing) {
+    const auto isOver = engine::Until([passing] { return passing.IsDone(); });
+    co_await isOver;
+    // Whatever went wrong there, the player gets on.
+    if (passing.HasFailed() || passing.Result()) {
+        Cover();
+        co_return;
+    }
+    const Callback onStayed = std::exchange(m_current, {}).onStayed;
+    m_isTransitioning = false;
+    onStayed();
+    if (!m_waiting.empty() && IsAvailableToStartTransition()) Begin();
+}
+
+void TransitionService::Cover() {
     SetCameraEnabled(true);
     // The parameters of a popup transition count only when the player has agreed.
     if (m_current.type != TransitionType::Popup) SceneParameters = m_current.parameters;

@@ -32,6 +32,15 @@ public:
     virtual void ReleaseHint(const engine::SpriteRef& sprite) = 0;
 };
 
+// Lets a change of scenes wait in full view of the old one, for instance until the next one's content is there.
+class ISceneGate {
+public:
+    virtual ~ISceneGate() = default;
+    // False when the player would rather stay, which he may when `canStay`.
+    virtual engine::Task<bool> Pass(std::string targetScene, std::shared_ptr<GenericSceneParameters> parameters,
+                                    bool canStay) = 0;
+};
+
 // Changes scenes behind a cover, so that nobody sees a scene that is half there. Lives on an object that survives scene
 // loads, with a camera and a popup layer of its own. A transition that is asked for while another runs follows it.
 class TransitionService : public engine::Component {
@@ -45,6 +54,7 @@ public:
         TransitionType type = TransitionType::Static;
         std::shared_ptr<GenericSceneParameters> parameters = nullptr;
         Callback onNextSceneLoaded = {};
+        Callback onStayed = {};         // the next scene wasn't there yet, and the player would rather not wait for it
         CreatePopup popupFactory = {};  // for the type Popup
         bool waitAfterSceneLoadCompletes = true;
     };
@@ -88,6 +98,8 @@ protected:
 
 private:
     void Begin();
+    engine::Routine PassGate(engine::Task<bool> passing);
+    void Cover();
     bool HasCurtains() const { return m_curtains && m_curtains->CanMove(); }
     void StartFade(bool isBlack);
     void StartCurtains(bool pause);
@@ -114,6 +126,7 @@ private:
     engine::Inject<EventNotifier> m_eventNotifier;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     engine::Inject<ILoadingHintProvider> m_loadingHintProvider;
+    engine::Inject<ISceneGate> m_gate;  // may be absent
 
     bool m_isTransitioning = false;
     Transition m_current;  // without a target when there is none

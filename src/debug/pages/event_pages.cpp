@@ -1,4 +1,6 @@
 #include "content/dlc/debug/download_report.h"
+#include "content/gates/kzr_content_debug_system.h"
+#include "content/gates/kzr_download_slot_manager.h"
 #include "debug/framework/debug_clock.h"
 #include "debug/framework/debug_menu_items.h"
 #include "events/timed/triggerable_event_controller.h"
@@ -192,6 +194,39 @@ private:
     DLCService& m_files;
 };
 REGISTER_DEBUG_PAGE(DownloadsPage);
+
+// Which packs of a small package come next, and whether they come in time.
+class PacksPage : public DebugPage {
+public:
+    PacksPage(Content::KZRDownloadSlotManager* slots, Content::DependencyPriorityManager* priorities,
+              Content::KZRContentDownloader* downloader, Content::KZRContentDebugSystem* trackers)
+        : m_slots(slots), m_priorities(priorities), m_downloader(downloader), m_trackers(trackers) {}
+
+    void Populate(DebugMenuItems& items) override {
+        if (!m_slots) return items.AddLongText([] { return std::string("All packs are in the package."); });
+        for (std::size_t i = 0; i < m_slots->Slots().size(); ++i)
+            items.AddText([this, i] {
+                const auto& slot = m_slots->Slots()[i];
+                return fmt::format("Slot for {} and above: {}", slot.MinPriority,
+                                   slot.Pack.empty() ? "free" : slot.Pack);
+            });
+        for (std::size_t i = 0; i < m_trackers->Trackers().size(); ++i)
+            items.AddText([this, i] { return m_trackers->Trackers()[i].CreateReportString(); });
+        for (const Content::PackDependency& pack : m_priorities->PrioritizedPacks())
+            items.AddText([this, name = pack.Name()] {
+                const Content::AvailabilityStatus status = m_downloader->GetPackAvailability(name);
+                return fmt::format("{}: priority {:.2f}, {} {:.0f}%", name, m_priorities->GetPackPriority(name),
+                                   engine::EnumName(status.State), status.Progress * 100);
+            });
+    }
+
+private:
+    Content::KZRDownloadSlotManager* m_slots;
+    Content::DependencyPriorityManager* m_priorities;
+    Content::KZRContentDownloader* m_downloader;
+    Content::KZRContentDebugSystem* m_trackers;
+};
+REGISTER_DEBUG_PAGE(PacksPage);
 
 }  // namespace
 

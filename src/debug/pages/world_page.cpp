@@ -1,3 +1,4 @@
+#include "content/view/kzr_client_quality_resolver.h"
 #include "core/popups/popup_manager.h"
 #include "debug/framework/debug_menu_items.h"
 #include "debug/framework/debug_menu_service.h"
@@ -10,6 +11,7 @@
 #include "world/model/world_builder_library_provider.h"
 #include "world/scene/world_builder_settings.h"
 #include "world/ui/tasks/chapter_ceremonies.h"
+#include "world/view/sprite_streaming_manager.h"
 
 namespace Velmora {
 
@@ -99,6 +101,39 @@ private:
     DebugMenuService& m_menu;
 };
 REGISTER_DEBUG_PAGE(WorldPage);
+
+// How good the world's pictures are, whatever the device says. Home is entered anew with each change.
+class WorldPicturesPage : public DebugPage {
+public:
+    WorldPicturesPage(Content::KZRClientQualityResolver& quality, DebugTravel& travel)
+        : m_quality(quality), m_travel(travel) {}
+
+    void Populate(DebugMenuItems& items) override {
+        using Content::ContentQuality;
+        items.BeginGrid();
+        for (const ContentQuality quality : {ContentQuality::High, ContentQuality::Medium, ContentQuality::Low}) {
+            items.AddToggle(
+                fmt::format("{} quality", engine::EnumName(quality)),
+                [this, quality] { return m_quality.TryGetQualityOverride() == quality; },
+                [this, quality](bool isChosen) {
+                    if (isChosen) m_quality.SetQualityOverride(quality);
+                    else m_quality.ClearQualityOverride();
+                    m_travel.GoHome();
+                });
+        }
+        items.AddToggle(
+            "Less detail from afar", [] { return SpriteStreamingManager::StreamingEnabledInDebugOptions; },
+            [this](bool isOn) {
+                SpriteStreamingManager::StreamingEnabledInDebugOptions = isOn;
+                m_travel.GoHome();
+            });
+    }
+
+private:
+    Content::KZRClientQualityResolver& m_quality;
+    DebugTravel& m_travel;
+};
+REGISTER_DEBUG_PAGE(WorldPicturesPage);
 
 }  // namespace
 

@@ -68,10 +68,11 @@ void GiveMemoryBack() {
 
 void SetFolders(const RunOptions& options, const std::string& name) {
     const Path program = std::filesystem::read_symlink("/proc/self/exe");
+    const Path content = options.content ? std::filesystem::absolute(*options.content) : program.parent_path() / "data";
     const Path persistent =
         options.data ? *options.data / "persistent" : DesktopFolder("XDG_DATA_HOME", ".local/share", name);
     const Path cache = options.data ? *options.data / "cache" : DesktopFolder("XDG_CACHE_HOME", ".cache", name);
-    Folders::Set(program.parent_path() / "data", persistent, cache);
+    Folders::Set(content, persistent, cache);
     std::error_code error;
     std::filesystem::create_directories(persistent, error);
     std::filesystem::create_directories(cache, error);

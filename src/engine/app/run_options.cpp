@@ -16,6 +16,7 @@ constexpr const char* k_help = R"(Options:
   --picture FILE@SECONDS write a picture (PNG) of that moment; may be given several times
   --touches FILE         play the touches and keys written in a file
   --data DIR             where the player's files lie
+  --content DIR          play another package of the game than the built one
   --seed N               repeat the same chances
   --scene NAME           begin with a scene
   --level N              begin with a match-three level
@@ -61,6 +62,7 @@ void Read(RunOptions& options, const std::string& option, const std::string& val
     else if (option == "--picture") options.pictures.push_back(ReadPicture(value));
     else if (option == "--touches") options.touches = value;
     else if (option == "--data") options.data = value;
+    else if (option == "--content") options.content = value;
     else if (option == "--seed") options.seed = Number<std::uint64_t>(option, value);
     else if (option == "--scene") options.scene = value;
     else if (option == "--level") options.level = Number<int>(option, value);

@@ -19,7 +19,8 @@ struct RunOptions {
     std::optional<double> seconds;  // of game time, then the game quits
     std::vector<Picture> pictures;
     std::optional<Path> touches;
-    std::optional<Path> data;  // the player's files
+    std::optional<Path> data;     // the player's files
+    std::optional<Path> content;  // what ships with the game, when that is another package than the built one
     std::optional<std::uint64_t> seed;
     std::string scene;
     std::optional<int> level;

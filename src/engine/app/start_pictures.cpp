@@ -5,6 +5,7 @@
 #include "engine/base/frame_time.h"
 #include "engine/base/json_mapping.h"
 #include "engine/base/worker_pool.h"
+#include "engine/graphics/picture_folders.h"
 #include "engine/graphics/picture_library.h"
 
 namespace engine {
@@ -27,7 +28,6 @@ Watch& TheWatch() {
 }
 
 Path ListFile() { return Folders::Cache() / "StartPictures.json"; }
-Path PicturesFolder() { return Folders::Content() / "pictures"; }
 
 std::vector<std::string> LastStart() {
     const auto text = Files::Read(ListFile());
@@ -61,7 +61,7 @@ void StartPictures::Expect() {
 void StartPictures::Note(const Texture& texture, const Path& file) {
     Watch& watch = TheWatch();
     if (watch.isOn && watch.seen.insert(&texture).second)
-        watch.files.push_back(file.lexically_relative(PicturesFolder()).string());
+        watch.files.push_back(file.lexically_relative(PictureFolders::Shipped()).string());
 }
 
 void StartPictures::EndSoon() { TheWatch().end = Time::RealNow() + k_secondsAfterStart; }

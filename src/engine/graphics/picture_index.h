@@ -13,7 +13,8 @@ struct PictureIndex {
     struct Page {
         std::string file;  // beside the index
         int width = 0, height = 0;
-        DESCRIBE(Page, (), file, width, height)
+        int cheaperVersions = 0;  // in folders beside it, see Texture
+        DESCRIBE(Page, (), file, width, height, cheaperVersions)
     };
     struct Picture {
         int page = 0;

@@ -6,6 +6,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/graphics/picture_folders.h"
 #include "engine/graphics/picture_index.h"
 
 namespace engine {
@@ -54,7 +55,7 @@ SpriteRef MakeSprite(const std::string& name, const PictureIndex::Picture& pictu
 
 Folder ReadFolder(const std::string& name) {
     Folder folder;
-    const Path path = Folders::Content() / "pictures" / (name + ".json");
+    const Path path = PictureFolders::Shipped() / (name + ".json");
     const auto text = Files::Read(path);
     if (!text) return folder;
     PictureIndex index;
@@ -65,7 +66,8 @@ Folder ReadFolder(const std::string& name) {
         return folder;
     }
     for (const PictureIndex::Page& page : index.pages) {
-        folder.pages.push_back({Texture::FromFile(path.parent_path() / page.file, page.width, page.height)});
+        folder.pages.push_back(
+            {Texture::FromFile(path.parent_path() / page.file, page.width, page.height, page.cheaperVersions)});
     }
     for (const auto& [picture, record] : index.pictures) {
         if (record.page < 0 || record.page >= static_cast<int>(folder.pages.size())) continue;
@@ -93,7 +95,7 @@ SpriteRef PictureLibrary::Find(std::string_view name) {
     if (const SpriteRef* sprite = FindSprite(name)) return *sprite;
     SpriteRef& missing = TheLibrary().missing[std::string(name)];
     if (!missing) {
-        Log::Error("There is no picture \"{}\" below {}", name, (Folders::Content() / "pictures").string());
+        Log::Error("There is no picture \"{}\" below {}", name, PictureFolders::Shipped().string());
         auto stripes = std::make_shared<Sprite>(*Placeholder());
         stripes->name = name;
         missing = stripes;

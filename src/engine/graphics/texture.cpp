@@ -11,6 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/base/main_thread.h"
 #include "engine/base/worker_pool.h"
+#include "engine/graphics/picture_folders.h"
 #include "engine/graphics/texture_pixels.h"
 #include "engine/platform/graphics_worker.h"
 
@@ -46,7 +47,7 @@ std::uint32_t MakeTexture() {
 // A file on its way to the graphics memory. Whoever comes first reads it and makes room for it: a worker, or a frame
 // that can't wait. Only the thread that draws fills the room: not every driver lets others do so.
 struct Texture::Reading {
-    explicit Reading(Path file) : path(std::move(file)) {}
+    Reading(Path file, int version, int cheapest) : path(std::move(file)), detail(version), m_cheapest(cheapest) {}
     // It may have been released on its way, and not every thread reaches the graphics memory.
     ~Reading() {
         if (m_handle) MainThread::Post([handle = m_handle] { glDeleteTextures(1, &handle); });
@@ -54,7 +55,7 @@ struct Texture::Reading {
 
     void Read() {
         if (m_isBeingRead.exchange(true)) return m_isRead.wait(false);
-        const auto bytes = Files::Read(path);
+        const auto bytes = ReadFile();
         try {
             if (bytes) m_pixels = TexturePixels::FromBytes(*bytes);
         } catch (const std::bad_alloc&) {}  // whoever waits for it must not wait for ever
@@ -91,9 +92,20 @@ struct Texture::Reading {
     bool IsThere() const { return m_rowsThere > 0 && m_rowsThere == m_pixels->Height(); }
     std::uint32_t TakeHandle() { return std::exchange(m_handle, 0); }
 
-    const Path path;
+    const Path path;  // of the best version
+    const int detail;
 
 private:
+    // The better versions may still be on their way to this device.
+    std::optional<std::string> ReadFile() const {
+        for (int version = detail;; ++version) {
+            const Path folder = version == 0 ? Path() : Path(fmt::format("LOD{}", version));
+            auto bytes = Files::Read(PictureFolders::Find(path.parent_path() / folder / path.filename()));
+            if (bytes || version >= m_cheapest) return bytes;
+        }
+    }
+
+    const int m_cheapest;
     std::atomic<bool> m_isBeingRead = false, m_isRead = false, m_isGettingRoom = false, m_hasRoom = false;
     std::optional<TexturePixels> m_pixels;
     std::uint32_t m_handle = 0;
@@ -131,9 +143,10 @@ Bitmap Texture::PlaceholderBitmap() {
     return image;
 }
 
-std::shared_ptr<Texture> Texture::FromFile(Path path, int width, int height) {
+std::shared_ptr<Texture> Texture::FromFile(Path path, int width, int height, int cheaperVersions) {
     std::shared_ptr<Texture> texture(new Texture(path.stem().string(), width, height));
     texture->m_path = std::move(path);
+    texture->m_cheaperVersions = cheaperVersions;
     return texture;
 }
 
@@ -151,9 +164,15 @@ std::shared_ptr<Texture> Texture::FromBytes(std::string_view bytes, std::string 
 
 Texture::~Texture() { Release(); }
 
+void Texture::SetDetail(int version) {
+    m_detail = std::clamp(version, 0, m_cheaperVersions);
+    if (m_reading && m_reading->detail != m_detail) m_reading.reset();
+}
+
 void Texture::Expect() {
-    if (m_handle || m_reading || m_path.empty()) return;
-    m_reading = std::make_shared<Reading>(m_path);
+    const bool isThere = m_handle && m_shownDetail == m_detail;
+    if (isThere || m_reading || m_path.empty()) return;
+    m_reading = std::make_shared<Reading>(m_path, m_detail, m_cheaperVersions);
     TheMissing().expected.push_back(this);
     WorkerPool::Run([reading = m_reading] { reading->Read(); });
     if (WorkerPool::WorksInStep()) return;
@@ -198,6 +217,8 @@ void Texture::Release() {
 
 std::uint32_t Texture::Handle() {
     if (!m_path.empty()) StartPictures::Note(*this, m_path);
+    // Runs without a window bring what they draw.
+    if (m_handle && m_reading && WorkerPool::WorksInStep()) FinishReading();
     if (m_handle) return m_handle;
     if (m_image) {
         Allocate(m_image->width, m_image->height, Channels::Color, TexturePixels(*m_image).Data());
@@ -212,7 +233,7 @@ void Texture::DrawFromFile() {
     Missing& missing = TheMissing();
     if (!missing.mayComeLater) {
         const FrameDiary::Work work("picture", m_path.string());
-        if (!m_reading) m_reading = std::make_shared<Reading>(m_path);
+        if (!m_reading) m_reading = std::make_shared<Reading>(m_path, m_detail, m_cheaperVersions);
         return FinishReading();
     }
     Expect();
@@ -225,7 +246,9 @@ void Texture::FinishReading() {
     m_reading->MakeRoom();
     constexpr std::size_t k_all = 1 << 30;
     if (!m_reading->IsThere()) m_reading->Bring(k_all);
+    if (m_handle) glDeleteTextures(1, &m_handle);
     m_handle = m_reading->TakeHandle();
+    m_shownDetail = m_reading->detail;
     m_reading.reset();
 }
 

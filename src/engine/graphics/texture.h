@@ -22,8 +22,9 @@ public:
     // For the main loop: brings some of those that were read to the graphics memory, a few megabytes in each frame.
     static void BringMissing();
 
-    // The size is known from the file's index; no file is touched yet.
-    static std::shared_ptr<Texture> FromFile(Path path, int width, int height);
+    // The size is known from the file's index; no file is touched yet. There may be cheaper versions of the picture,
+    // each with half the width and height of the one before: "LOD1/sea.picture" beside "sea.picture".
+    static std::shared_ptr<Texture> FromFile(Path path, int width, int height, int cheaperVersions = 0);
     static std::shared_ptr<Texture> FromBitmap(const Bitmap& image, std::string name = "picture");
     // The content of a PNG or similar file. Broken bytes give an error in the log and the placeholder.
     static std::shared_ptr<Texture> FromBytes(std::string_view bytes, std::string name = "picture");
@@ -38,6 +39,9 @@ public:
     // Lets a worker read the file, so that the first frame that draws the picture needn't.
     void Expect();
     bool IsBeingRead() const;
+    // Which version is wanted: 0 is the best. Whoever wants another one expects it; the old one is seen until then.
+    void SetDetail(int version);
+    int CheapestDetail() const { return m_cheaperVersions; }
     // Gives the memory back. A picture from a file returns when it is drawn again; any other stays blank.
     void Release();
 
@@ -46,6 +50,8 @@ public:
     int Height() const { return m_height; }
     Vec2 Size() const { return {static_cast<float>(m_width), static_cast<float>(m_height)}; }
     bool IsLoaded() const { return m_handle != 0; }
+    // Of the graphics memory.
+    std::int64_t Bytes() const { return m_handle ? (std::int64_t{4} * m_width * m_height) >> (2 * m_shownDetail) : 0; }
 
     // For the renderer: the context's name of the texture, loaded when needed; 0 when it is blank.
     std::uint32_t Handle();
@@ -66,6 +72,8 @@ private:
     std::string m_name;
     Path m_path;
     int m_width, m_height;
+    int m_cheaperVersions = 0;
+    int m_detail = 0, m_shownDetail = 0;
     std::uint32_t m_handle = 0;
     std::unique_ptr<Bitmap> m_image;     // until it is first drawn
     std::shared_ptr<Reading> m_reading;  // shared with the worker

@@ -58,6 +58,7 @@ std::vector<SpriteRef> ExpectPictures(const std::set<std::string>& names) {
     for (const std::string& name : names) {
         if (!PictureLibrary::Exists(name)) continue;
         pictures.push_back(PictureLibrary::Find(name));
+        pictures.back()->texture->SetDetail(0);
         pictures.back()->texture->Expect();
     }
     return pictures;

@@ -166,7 +166,12 @@ void HOGManager::GoToScene(const HOGLevelDescription& level, int masteryLevel) {
     parameters->SetParameterOfType<int>(Loader::k_masteryLevel, std::max(std::min(masteryLevel, last), 0));
     m_transitions.StartTransition({.targetScene = m_sceneSettings.hiddenObjectScene,
                                    .type = TransitionType::Animated,
-                                   .parameters = std::move(parameters)});
+                                   .parameters = std::move(parameters),
+                                   .onStayed = [this] {
+                                       RefundReplay();
+                                       m_transitions.StartTransition(
+                                           {.targetScene = m_sceneSettings.worldBuilderScene});
+                                   }});
 }
 
 void HOGManager::PermanentlyUnlockAdditionalHogLibrary(const std::string& virtualBasePath) {

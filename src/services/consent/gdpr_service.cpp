@@ -45,6 +45,8 @@ void GdprService::ProcessTermsAndPrivacyState(PopupManager& popups, std::functio
                                                  if (popup) popup->Dismiss();
                                                  onFlowComplete();
                                              }});
+    const std::int64_t size = m_contentGate ? m_contentGate->RemainingDownloadSize() : 0;
+    if (size > 0) popup->ShowDownloadSize(size);
     popups.EnqueuePopup(*popup);
 }
 

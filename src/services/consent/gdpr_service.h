@@ -3,6 +3,7 @@
 #include <exception>
 #include <functional>
 
+#include "content/content_gate.h"
 #include "core/popups/popup_manager.h"
 #include "engine/base/event.h"
 #include "services/consent/consent_records.h"
@@ -59,6 +60,7 @@ private:
     bool IsGiven(const std::string& category) const { return GetConsent(category) == ConsentType::Given; }
 
     ConsentRecords& m_records;
+    engine::Inject<Content::IContentGate> m_contentGate;
     bool m_hasBackend = false;
     bool m_sendsReports = false;
 };

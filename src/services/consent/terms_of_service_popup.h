@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "content/packs/data_quantity.h"
 #include "core/popups/abstract_popup_controller.h"
 #include "ui/text/localised_text.h"
 
@@ -19,6 +20,11 @@ public:
         m_description->SetKey(text);
         m_callbacks = std::move(callbacks);
     }
+    // What a small package fetches once the player has agreed.
+    void ShowDownloadSize(std::int64_t bytes) {
+        m_downloadSize->GetObject().SetActive(true);
+        m_downloadSize->Populate("I[GDPR_DOWNLOADSIZE]", {{{"SIZE", Content::DataQuantity(bytes).AsFloatString(1)}}});
+    }
 
     bool IsClosableByUser() const override { return false; }
     void OnTermsPressed() { Press(m_callbacks.onTerms); }
@@ -30,10 +36,10 @@ private:
         PlaySound("ui_select");
         if (callback) callback();
     }
-    engine::Ref<UI::LocalisedText> m_description;
+    engine::Ref<UI::LocalisedText> m_description, m_downloadSize;
     Callbacks m_callbacks;
-    DESCRIBE(TermsOfServicePopup, (AbstractPopupController), m_description, OnTermsPressed, OnPrivacyPolicyPressed,
-             OnAcceptPressed)
+    DESCRIBE(TermsOfServicePopup, (AbstractPopupController), m_description, m_downloadSize, OnTermsPressed,
+             OnPrivacyPolicyPressed, OnAcceptPressed)
 };
 
 }  // namespace Velmora

@@ -80,9 +80,11 @@ bool WorldBuilderSceneController::GoToHiddenObjectLevel(const std::string& level
     parameters->SetParameterOfType<std::string>("hiddenObjectSceneID", levelID);
     m_uiController.PushUIMode(WorldBuilderUIMode::UIHiddenMode, true);
     m_uiController.PreventUiModePop = true;
+    // Who would rather not wait for the picture finds home as if he came back from somewhere.
     m_transitionService.StartTransition({.targetScene = m_sceneSettings.hiddenObjectScene,
                                          .type = TransitionType::Animated,
-                                         .parameters = std::move(parameters)});
+                                         .parameters = std::move(parameters),
+                                         .onStayed = [this] { OnDataReset(); }});
     return true;
 }
 

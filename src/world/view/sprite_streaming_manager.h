@@ -3,9 +3,13 @@
 #include <cstdint>
 #include <deque>
 #include <memory>
+#include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
+#include "content/content_abstraction_system.h"
+#include "content/packs/client_permutation_set_manager.h"
 #include "core/persistence/settings/global_remote_settings_provider.h"
 #include "engine/graphics/texture.h"
 #include "engine/scene/object.h"
@@ -18,33 +22,71 @@ struct WorldStreamingSettingsModel : SettingsModel<WorldStreamingSettingsModel> 
     static constexpr std::int64_t k_defaultMaximumMemory = 20 << 20;
 
     std::int64_t maximumMemory = k_defaultMaximumMemory;  // bytes; what the camera sees may take more
-    bool killWorldStreaming = false;                      // everything stays that was seen once
+    bool killWorldStreaming = false;                      // everything stays that was seen once, in its best version
 
     DESCRIBE(WorldStreamingSettingsModel, (GameSettingsDataModel), maximumMemory, killWorldStreaming)
 };
 
-// Keeps the memory of the world's pictures within bounds: when they take too much, those give theirs back that the
-// camera left longest ago. Workers read them again when it comes near.
+// Which versions of the world's pictures a device may use, 0 being the best: "WORLD/LODSettings.json", by its quality.
+struct WorldBuilderLODSettings {
+    std::vector<int> ContentLODs{0, 1, 2};
+    DESCRIBE(WorldBuilderLODSettings, (), ContentLODs)
+};
+
+// How urgent a picture is, when it gets better and when it gets cheaper.
+struct StreamingManifestEntry {
+    int upgradeLODPriority = 0, downgradeLODPriority = 0;
+    DESCRIBE(StreamingManifestEntry, (), upgradeLODPriority, downgradeLODPriority)
+};
+
+// Gives each picture of the world as much detail as can be seen: less from afar, and the least to those that the camera
+// left longest ago, once they all take too much memory. Workers read them, the most urgent first.
 class SpriteStreamingManager {
 public:
-    using Pictures = std::vector<std::shared_ptr<engine::Texture>>;
+    struct Picture {
+        std::shared_ptr<engine::Texture> texture;
+        float pixelsPerUnit = 1;
+    };
+    using Pictures = std::vector<Picture>;
 
-    explicit SpriteStreamingManager(const GlobalRemoteSettingsProvider& settings);
+    // Without content and quality the best versions are used, in any order.
+    explicit SpriteStreamingManager(const GlobalRemoteSettingsProvider& settings,
+                                    Content::ContentAbstractionSystem* content = nullptr,
+                                    Content::IClientQualityResolver* quality = nullptr);
 
-    bool IsStreamingEnabled() const { return !m_settings.killWorldStreaming; }
+    // For testers, from the next visit on.
+    static inline bool StreamingEnabledInDebugOptions = true;
+
+    bool IsStreamingEnabled() const { return StreamingEnabledInDebugOptions && !m_settings.killWorldStreaming; }
     // Those that a thing doesn't share with the rest of the game.
     static Pictures PicturesOf(const engine::Object& thing);
     // The camera comes near a thing with these pictures...
     void Need(const Pictures& pictures);
     // ...and has left it.
     void Leave(const Pictures& pictures);
+    // Fetches what the camera needs now, which shows so many pixels of the screen for each unit of the world.
+    void Update(float pixelsPerUnit);
+    bool HasActiveRequests() const;
 
 private:
-    void MakeRoom();
+    struct Use {
+        int things = 0;  // that show it
+        float pixelsPerUnit = 1;
+        int detail = -1;  // which version it has been told to show
+    };
+
+    int ChooseDetail(float pixelsPerUnit, float pixelsOnScreen) const;
+    const StreamingManifestEntry& EntryOf(const engine::Texture& picture) const;
+    void FreeMemory();
+
+    // Where the pictures' urgency stands, by patterns of their names.
+    static constexpr const char* k_manifest = "WORLD/ASSETS/PLOTS/Core/worldAssetManifest.json";
 
     WorldStreamingSettingsModel m_settings;
-    std::unordered_map<std::shared_ptr<engine::Texture>, int> m_needed;  // by how many things
-    std::deque<std::shared_ptr<engine::Texture>> m_left;                 // the longest ago first
+    WorldBuilderLODSettings m_details;
+    engine::OrderedMap<std::string, StreamingManifestEntry> m_manifest;
+    std::unordered_map<std::shared_ptr<engine::Texture>, Use> m_needed;
+    std::deque<std::shared_ptr<engine::Texture>> m_left;  // the longest ago first
 };
 
 }  // namespace Velmora

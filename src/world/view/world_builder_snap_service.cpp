@@ -54,6 +54,8 @@ engine::Routine WorldBuilderSnapService::Capture(engine::Vec2 position, engine::
     m_controller.SceneWorldView().AlsoShow(camera->RectForStreaming());
     // What slept wakes at the end of this frame, and can be seen in the next.
     co_await engine::NextFrame();
+    const auto isRead = engine::Until([this] { return !m_streaming || !m_streaming->HasActiveRequests(); });
+    co_await isRead;
     co_await engine::EndOfFrame();
     m_controller.SceneWorldView().AlsoShow(std::nullopt);
     m_isCapturing = false;

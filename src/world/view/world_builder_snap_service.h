@@ -4,9 +4,11 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/container.h"
 #include "engine/base/routine.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/camera.h"
+#include "world/view/sprite_streaming_manager.h"
 
 namespace Velmora {
 
@@ -47,6 +49,7 @@ private:
     engine::Routine Capture(engine::Vec2 position, engine::Vec2 pixels, float zoom, OnComplete onComplete);
 
     const WorldBuilderController& m_controller;
+    engine::Inject<SpriteStreamingManager> m_streaming;
     bool m_isCapturing = false;
 };
 

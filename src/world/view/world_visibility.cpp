@@ -1,5 +1,6 @@
 #include "world/view/world_visibility.h"
 
+#include "engine/scene/screen.h"
 #include "world/view/world_entity_touch_area.h"
 
 namespace Velmora {
@@ -46,6 +47,11 @@ void WorldVisibility::LateUpdate() {
         if (sleeper.isAsleep != isToSleep) m_isSettled = false;
     }
     if (hasGone) std::erase_if(m_sleepers, [](const Sleeper& sleeper) { return !sleeper.view; });
+    // Pictures that are taken of the world show all there is.
+    constexpr float k_allThereIs = 0;
+    if (SpriteStreamingManager* streaming = m_streaming.Find())
+        streaming->Update(m_alsoSeen ? k_allThereIs
+                                     : engine::Screen::Size().y / (2 * m_camera->GetCameraOrthographicSize()));
 }
 
 }  // namespace Velmora

@@ -27,6 +27,8 @@ public:
     bool HasFreeDownloadSlot() const { return m_activeDownloads.size() < m_downloadSlotsCount; }
     // Whether it isn't too early after a failure.
     bool CanDownload(const DLCFile& file) const;
+    // From now on it isn't, and all attempts are left.
+    void ForgetFailures(const std::string& id) { m_backOffTracker.RemoveTracker(id); }
     // From 0 to 1; none while the file isn't downloaded.
     std::optional<float> GetDownloadProgress(const std::string& id) const;
     engine::Task<> DownloadFileAsync(std::shared_ptr<DLCFile> file);

@@ -10,6 +10,14 @@ DLCFileZip::DLCFileZip(DLCFileManifest manifest, engine::Path destination, bool 
     : DLCFile(std::move(manifest), destination, useChecksum, std::move(onStateChange)),
       m_installPath(GetInstallPath(std::move(destination))) {}
 
+void DLCFileZip::InstallShipped(const std::string& name) {
+    const std::string archive = name + ".zip";
+    DLCFileZip file({.asset_id = archive}, engine::Folders::Persistent() / "DLC" / archive, false, {});
+    // Without a list, it was never unpacked to its end.
+    if (!Exists(file.m_installPath / k_manifestFileName) && file.FindInstalled().next == FSMState::ReadyToInstall)
+        file.Install();
+}
+
 // Relative to the folder that encrypted files lie in.
 engine::Path DLCFileZip::ManifestPath() const {
     return (m_installPath / k_manifestFileName).lexically_relative(engine::Folders::Persistent());

@@ -25,6 +25,10 @@ public:
 
     DLCFileZip(DLCFileManifest manifest, engine::Path destination, bool useChecksum, OnStateChange onStateChange);
 
+    // Unpacks an archive that ships with the game, unless it lies there already: for the time before any list of files
+    // is known. On a worker.
+    static void InstallShipped(const std::string& name);
+
     // Only the last ending goes: "a/pack.hd.zip" becomes "a/pack.hd".
     static engine::Path GetInstallPath(engine::Path archive) { return archive.replace_extension(); }
     const engine::Path& InstallationFilePath() const override { return m_installPath; }

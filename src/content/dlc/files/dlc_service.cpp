@@ -64,6 +64,11 @@ void DLCService::SetDLCFileDownloadPriority(const std::string& id, float priorit
     if (const auto file = GetDLCFile(id)) file->SetDownloadPriority(priority);
 }
 
+void DLCService::TryAgain(const std::string& id) {
+    m_fileDownloader.ForgetFailures(id);
+    if (const auto file = GetDLCFile(id)) file->ResetErrorState();
+}
+
 DLCService::Files DLCService::GetDLCFiles(std::optional<ManifestType> type, std::optional<State> state) const {
     Files files;
     for (const DLCFileCatalog& catalog : m_catalogs) {

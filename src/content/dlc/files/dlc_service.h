@@ -46,6 +46,10 @@ public:
     State GetDLCFileState(const std::string& id) const;
     engine::Path GetDLCFileInstallationPath(const std::string& id) const;
     void SetDLCFileDownloadPriority(const std::string& id, float priority);
+    // Somebody waits: neither an error nor the pause after one keeps the file from coming any longer.
+    void TryAgain(const std::string& id);
+    // It failed a moment ago, and will be tried again by itself.
+    bool IsPausedAfterFailure(const DLCFile& file) const { return !m_fileDownloader.CanDownload(file); }
     std::optional<float> GetDownloadProgressForFile(const std::string& id) const {
         return m_fileDownloader.GetDownloadProgress(id);
     }

@@ -1,0 +1,46 @@
+#include "content/gates/kzr_background_content_prioritizer.h"
+
+#include <cmath>
+
+#include "content/packs/content_utils.h"
+#include "engine/base/resources.h"
+
+namespace Velmora::Content {
+
+KZRBackgroundContentPrioritizer::KZRBackgroundContentPrioritizer(ContentGatingSystem& gates,
+                                                                 StoryProgressProvider& story)
+    : m_gates(gates), m_story(story) {
+    m_story.OnStoryProgressChanged.Add(this, &KZRBackgroundContentPrioritizer::Apply);
+}
+
+void KZRBackgroundContentPrioritizer::OnPermissionToDownloadGranted() {
+    m_isPermitted = true;
+    Apply();
+}
+
+void KZRBackgroundContentPrioritizer::Apply() {
+    if (m_isPermitted) m_gates.Prioritize(CreateBackgroundDependency(), PriorityLevels::k_eventual);
+}
+
+VirtualContentDependency KZRBackgroundContentPrioritizer::CreateBackgroundDependency() const {
+    constexpr float k_first = 1, k_last = 0.1f;
+    VirtualContentDependency needs("ContentPriorityList");
+    if (!engine::Resources::Text(PriorityList::k_path)) {
+        needs.AddRequest("**");
+        return needs;
+    }
+    const auto list = engine::Resources::Record<PriorityList>(PriorityList::k_path);
+    const int advance = list->AdvanceEpisodesToBackgroundDownload;
+    const std::size_t known = list->EpisodeContent.size();
+    const auto reached = static_cast<std::size_t>(std::max(m_story.GetProgress().EpisodeIndex, 1) + advance);
+    std::vector<std::string> requests;
+    for (std::size_t i = 0; i < (advance < 0 ? known : std::min(reached, known)); ++i) {
+        for (const std::string& line : list->EpisodeContent[i])
+            for (const std::string& request : ContentUtils::Split(line, ',')) requests.push_back(request);
+    }
+    for (std::size_t i = 0; i < requests.size(); ++i)
+        needs.AddRequest(requests[i], std::lerp(k_first, k_last, float(i) / float(requests.size())));
+    return needs;
+}
+
+}  // namespace Velmora::Content

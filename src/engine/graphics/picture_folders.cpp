@@ -1,0 +1,36 @@
+#include "engine/graphics/picture_folders.h"
+
+#include <mutex>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+std::mutex s_mutex;
+std::vector<Path> s_added;
+
+}  // namespace
+
+void PictureFolders::Add(const Path& folder) {
+    const std::lock_guard lock(s_mutex);
+    s_added.push_back(folder);
+}
+
+void PictureFolders::Remove(const Path& folder) {
+    const std::lock_guard lock(s_mutex);
+    std::erase(s_added, folder);
+}
+
+Path PictureFolders::Find(const Path& shippedFile) {
+    const std::lock_guard lock(s_mutex);
+    std::error_code error;
+    if (s_added.empty() || std::filesystem::exists(shippedFile, error)) return shippedFile;
+    const Path place = shippedFile.lexically_relative(Shipped());
+    for (const Path& folder : s_added) {
+        if (std::filesystem::exists(folder / place, error)) return folder / place;
+    }
+    return shippedFile;
+}
+
+}  // namespace engine

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/base/files.h"
+
+namespace engine {
+
+// Where the files of pictures lie: most ship with the game, others come while it is played. Callable from any thread.
+class PictureFolders {
+public:
+    static Path Shipped() { return Folders::Content() / "pictures"; }
+    static void Add(const Path& folder);
+    static void Remove(const Path& folder);
+
+    // The file itself, or the one of its name in a folder that was added.
+    static Path Find(const Path& shippedFile);
+};
+
+}  // namespace engine

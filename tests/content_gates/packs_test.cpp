@@ -1,0 +1,156 @@
+#include <gmock/gmock.h>
+
+#include "backend/device_test.h"
+#include "content/content_abstraction_system.h"
+#include "content/gates/kzr_download_slot_manager.h"
+#include "content/packs/pack_maker.h"
+#include "content/packs/zip_writer.h"
+#include "support/web_server.h"
+
+namespace Velmora::Content {
+namespace {
+
+using testing::ElementsAre;
+
+// A device on which packs arrive from a real web server.
+class Packs : public DeviceTest {
+protected:
+    ~Packs() override { engine::Web::Stop(); }
+
+    struct Quality : IClientQualityResolver {
+        void InitForPlatform(ContentPlatform) override {}
+        ContentQuality GetClientQuality() override { return ContentQuality::High; }
+    };
+    // What a start of the game brings up.
+    struct Game {
+        explicit Game(Device& device)
+            : offers(device.root, device.connectivity, device.time),
+              files(device.root, offers),
+              downloader(catalog, files, priorities, device.connectivity) {}
+        ~Game() { engine::Frame::EndAll(); }
+        ContentEngineService offers;
+        DLCService files;
+        Quality quality;
+        ClientPermutationSetManager client{quality, [] { return "de"; }};
+        ContentPackManager mounted;
+        PackCatalog catalog{mounted, client};
+        DependencyPriorityManager priorities;
+        KZRContentDownloader downloader;
+        KZRDownloadSlotManager slots{downloader, files, priorities};
+    };
+
+    // Makes a pack with one text and offers it.
+    DLCFileManifest Offer(const std::string& name, const std::string& text = "text") {
+        const engine::Path source = folder / "source" / name, made = folder / "made" / name;
+        engine::Files::Write(source / "TEXTS" / (name + ".txt"), text);
+        EXPECT_TRUE(PackMaker(source, made, name).Make());
+        ZipWriter::Entries entries;
+        for (const auto& file : engine::Files::ListBelow(made))
+            entries.emplace_back(file.lexically_relative(made), file);
+        return OfferFile(name + "_0a1b.zip", entries);
+    }
+    DLCFileManifest OfferFile(const std::string& file, const ZipWriter::Entries& entries) {
+        EXPECT_TRUE(ZipWriter::Write(web / file, entries, ZipWriter::Packing::Small));
+        const auto size = static_cast<std::int64_t>(std::filesystem::file_size(web / file));
+        return {file, server.Url(file), "", size, DLCFileManifest::Type::Zip};
+    }
+    void Load(Game& game, std::vector<DLCFileManifest> files) {
+        Finish(game.files.LoadDLCManifest({ManifestType::GameContent, std::move(files)}));
+    }
+    bool PlayUntil(Game& game, const std::function<bool()>& isReached, int seconds = 20) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+        while (!isReached() && std::chrono::steady_clock::now() < end) {
+            game.files.Update();
+            Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return isReached();
+    }
+
+    engine::LogCapture log;
+    const engine::Path web = folder / "web";
+    WebServer server{web};
+    const std::unique_ptr<Device> phone = Start("phone");
+};
+
+TEST_F(Packs, AreFoundByRequests) {
+    Game game(*phone);
+    VirtualContentDependency needs("Level");
+    EXPECT_FALSE(game.catalog.TryResolve(needs)) << "nobody knows yet";
+    std::vector<PackCatalog::Entry> entries;
+    for (const char* name : {"V1_ALL_ANY_UNI_LEVELS_1TO20", "V1_ANDROID_HI_DE_BG", "V1_IOS_HI_DE_BG",
+                             "V1_ALL_LO_UNI_BG", "V1_ALL_ANY_FR_TEXTS", "V1_ALL_ANY_UNI_LEVELS_LIST", "BG"})
+        entries.push_back({name, name});
+    game.catalog.SetVirtualWhitelist({"@V1_*_*_*_TEXTS"});
+    Finish(game.catalog.Populate(entries));
+    EXPECT_THAT(game.catalog.GetAllPackNames(), ElementsAre("V1_ALL_ANY_UNI_LEVELS_1TO20", "V1_ANDROID_HI_DE_BG",
+                                                            "V1_ALL_ANY_FR_TEXTS", "V1_ALL_ANY_UNI_LEVELS_LIST"));
+    needs.AddRequest("LEVELS_#12", 0.4f);
+    needs.AddRequest("LEVELS_**", 0.8f);
+    needs.AddRequest("LEVELS_**", 1);
+    const auto found = game.catalog.TryResolve(needs);
+    ASSERT_TRUE(found);
+    EXPECT_THAT(found->Packs, ElementsAre(testing::Property(&PackDependency::Name, "V1_ALL_ANY_UNI_LEVELS_1TO20"),
+                                          testing::Property(&PackDependency::Name, "V1_ALL_ANY_UNI_LEVELS_LIST")));
+    EXPECT_FLOAT_EQ(found->Packs[0].Priority(), 0.8f) << "the highest of those that ask for it";
+}
+
+TEST_F(Packs, ComeInTheOrderInWhichTheyAreWanted) {
+    Game game(*phone);
+    std::vector<DLCFileManifest> files;
+    for (const char* name : {"STORY_A", "STORY_B", "STORY_C", "URGENT"})
+        files.push_back(Offer(std::string("V1_ALL_ANY_UNI_") + name));
+    Load(game, files);
+    std::vector<std::string> arrived;
+    game.mounted.OnPackAdded.Add(this, [&](const PackPointer& pack) { arrived.push_back(pack->Name()); });
+    const auto want = [&game](const char* request, float priority) {
+        VirtualContentDependency needs(request);
+        needs.AddRequest(request);
+        game.priorities.SetDependencyPriority(*game.catalog.TryResolve(needs), priority);
+    };
+    EXPECT_FALSE(PlayUntil(
+        game, [&] { return !arrived.empty(); }, 1))
+        << "nobody wants any of them";
+    want("STORY_**", PriorityLevels::k_eventual);
+    want("URGENT", PriorityLevels::k_local);
+    ASSERT_TRUE(PlayUntil(game, [&] { return arrived.size() == 4; }));
+    EXPECT_NE(std::ranges::find(arrived.begin(), arrived.begin() + 2, "V1_ALL_ANY_UNI_URGENT"), arrived.begin() + 2)
+        << "at most one of the others is on its way already";
+    EXPECT_EQ(game.downloader.GetRemainingDownloadSize(), 0);
+}
+
+TEST_F(Packs, ThatAreBrokenCanBeTriedAgain) {
+    Game game(*phone);
+    const std::string name = "V1_ALL_ANY_UNI_PLACE";
+    engine::Files::Write(folder / "letter.txt", "no pack at all");
+    const DLCFileManifest file = OfferFile(name + "_0a1b.zip", {{"letter.txt", folder / "letter.txt"}});
+    Load(game, {file});
+    game.priorities.SetDependencyPriority({"Place", {PackDependency(name, 1)}}, 1);
+    const auto state = [&] { return game.downloader.GetPackAvailability(name).State; };
+    ASSERT_TRUE(PlayUntil(game, [&] { return state() == AvailabilityState::NotProgressing; }));
+    Offer(name);
+    game.downloader.ClearPackError(name);
+    EXPECT_TRUE(PlayUntil(game, [&] { return state() == AvailabilityState::Available; }));
+
+    // Somebody removes it to make room.
+    game.files.GetDLCFile(file.source_url)->RequestUninstall();
+    EXPECT_FALSE(game.mounted.HasPack(name));
+}
+
+TEST_F(Packs, OfABatchEnterTogether) {
+    Game game(*phone);
+    const std::string one = "V1_ALL_ANY_UNI_PAIR_ONE", two = "V1_ALL_ANY_UNI_PAIR_TWO";
+    game.catalog.SetVirtualPackBatches({{"Pair", {"PAIR_*"}}});
+    Load(game, {Offer(one), Offer(two)});
+    game.priorities.SetDependencyPriority({"One", {PackDependency(one, 1)}}, 1);
+    const auto progress = [&] { return game.downloader.GetPackAvailability(one); };
+    ASSERT_TRUE(PlayUntil(game, [&] { return progress().Progress == 1; }));
+    PlayUntil(
+        game, [] { return false; }, 1);
+    EXPECT_EQ(progress().State, AvailabilityState::Progressing) << "it waits for the other";
+    game.priorities.SetDependencyPriority({"Two", {PackDependency(two, 1)}}, 1);
+    EXPECT_TRUE(PlayUntil(game, [&] { return game.mounted.HasPack(one) && game.mounted.HasPack(two); }));
+}
+
+}  // namespace
+}  // namespace Velmora::Content
