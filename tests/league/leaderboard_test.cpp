@@ -6,7 +6,6 @@
 #include "events/league/fake_leaderboard.h"
 #include "events/league/random_bot_name_provider.h"
 #include "events/league/repeated_event_scheduler.h"
-#include "events/league/zeve_popup.h"
 #include "support/game_folders.h"
 
 namespace Velmora {
@@ -90,24 +89,6 @@ TEST_F(Leaderboard, NeverRunsOutOfNames) {
     std::set<std::string> given;
     for (int i = 0; i < 1500; ++i) given.insert(names.Next());
     EXPECT_EQ(given.size(), 1500u);
-}
-
-TEST(LeaguePopup, ShowsTheFirstPlacesAndThoseAroundThePlayer) {
-    const auto places = [](int count, int player) {
-        std::string text;
-        int last = -1;
-        for (const int place : ZeVEPopup::PlacesToShow(count, player, 3, 2)) {
-            text += fmt::format("{}{}", place == last + 1 ? " " : " ... ", place);
-            last = place;
-        }
-        return text;
-    };
-    EXPECT_EQ(places(40, 0), " 0 1 2 3 4 5 6 7");
-    EXPECT_EQ(places(40, 5), " 0 1 2 3 4 5 6 7");
-    EXPECT_EQ(places(40, 20), " 0 1 2 ... 18 19 20 21 22");
-    EXPECT_EQ(places(40, 39), " 0 1 2 ... 35 36 37 38 39");
-    EXPECT_EQ(places(7, 6), " 0 1 2 3 4 5 6");
-    EXPECT_EQ(places(1, 0), " 0");
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "economy/player/player.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
 #include "economy/resources/cumulative_resource_controller.h"
+#include "events/event_currency_service.h"
 
 namespace Velmora {
 
@@ -48,6 +49,27 @@ private:
     const ServerSyncedTimeService& m_time;
 };
 REGISTER_DEBUG_PAGE(CurrencyPage);
+
+// What live events count for the player, such as shells.
+class EventCurrencyPage : public DebugPage {
+public:
+    explicit EventCurrencyPage(EventCurrencyService& currencies) : m_currencies(currencies) {}
+
+    void Populate(DebugMenuItems& items) override {
+        for (const EventCurrencyData& currency : m_currencies.GetAllEventCurrencies()) {
+            const EventCurrencyHandler tokens = m_currencies.GetEventCurrencyHandler(currency.ID);
+            items.BeginRow();
+            items.AddMultiStepItem(
+                currency.DisplayName.empty() ? currency.ID : currency.DisplayName, {1, 10, 100},
+                [tokens] { return tokens.Quantity(); },
+                [tokens](int step) { tokens.SetQuantity(std::max(0, tokens.Quantity() + step)); });
+        }
+    }
+
+private:
+    EventCurrencyService& m_currencies;
+};
+REGISTER_DEBUG_PAGE(EventCurrencyPage);
 
 // Hearts and energy by their own rules: up to the maximum, beyond it, and without end.
 class LivesPage : public DebugPage {

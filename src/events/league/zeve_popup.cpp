@@ -57,15 +57,8 @@ void ZeVEPopup::Refresh() {
     switch (m_currentState) {
         case PopupState::ActiveLeague: return ShowActiveLeague();
         case PopupState::ClaimReward: return ShowReward();
-        case PopupState::ComingSoon: {
-            const DateTime start = m_leagues->GetComingSoonLeague()->StartDate;
-            return ShowNews("I[CUP_COMING_SOON]", {}, &start);
-        }
-        case PopupState::HypeLeague: {
-            const auto start = m_leagues->GetStartDateOfNextEvent();
-            const std::string level = LocalisationUtils::GetLocalisedDouble(m_leagues->M3LevelForJoin());
-            return ShowNews("I[CUP_HYPE]", {{{"LEVEL", level}}}, !m_leagueInstance && start ? &*start : nullptr);
-        }
+        case PopupState::ComingSoon: return ShowComingSoon();
+        case PopupState::HypeLeague: return ShowHype();
         case PopupState::NoEvent:
             engine::Log::Error("Attempting to open the zeve popup when there is no valid event");
             return Dismiss();
@@ -95,11 +88,18 @@ void ZeVEPopup::ShowReward() {
     m_timer->ForceTimerLocalisedText("L[ENDED]");
 }
 
-void ZeVEPopup::ShowNews(const std::string& textKey, const UI::LocalisedText::Values& values, const DateTime* start) {
-    m_newsText->Populate(textKey, values);
-    if (start) m_timer->Setup(*start, "", "L[CUP_STARTS_IN]");
-    else if (m_leagueInstance) m_timer->Setup(m_leagueInstance->Leaderboard().EndDate(), "L[ENDED]", "L[CUP_ENDS_IN]");
-    m_timer->GetObject().SetActive(start || m_leagueInstance);
+void ZeVEPopup::ShowComingSoon() {
+    m_newsText->Populate("I[CUP_COMING_SOON]");
+    m_timer->Setup(m_leagues->GetComingSoonLeague()->StartDate, "", "L[CUP_STARTS_IN]");
+}
+
+// What the player has to do to take part.
+void ZeVEPopup::ShowHype() {
+    m_newsText->Populate("I[CUP_HYPE]", {{{"LEVEL", std::to_string(m_leagues->M3LevelForJoin())}}});
+    const auto next = m_leagues->GetStartDateOfNextEvent();
+    if (m_leagueInstance) m_timer->Setup(m_leagueInstance->Leaderboard().EndDate(), "L[ENDED]", "L[CUP_ENDS_IN]");
+    else if (next) m_timer->Setup(*next, "", "L[CUP_STARTS_IN]");
+    else m_timer->GetObject().SetActive(false);
 }
 
 std::vector<int> ZeVEPopup::PlacesToShow(int count, int player, int topPlaces, int aboveAndBelow) {

@@ -39,7 +39,8 @@ private:
     PopupState ChooseState();
     void ShowActiveLeague();
     void ShowReward();
-    void ShowNews(const std::string& textKey, const UI::LocalisedText::Values& values, const DateTime* start);
+    void ShowComingSoon();
+    void ShowHype();
     // Perhaps the player has seen himself elsewhere before.
     void FillLeaderboard(std::optional<int> lastPlace = {});
     std::string NameOf(const LeaderboardEntry& entry) const;

@@ -45,8 +45,8 @@ void Match3UIController::SetMoveCounter(int count) {
     if (animator && count <= k_fewMoves) animator->SetTrigger("Punch");
 }
 
-void Match3UIController::SetLevelIndicator(int level) {
-    if (m_levelIndicator) m_levelIndicator->Populate("T[LEVEL_NUMBER]", {{{"LEVEL", std::to_string(level)}}});
+void Match3UIController::SetLevelIndicator(const LevelRequest& request) {
+    if (m_levelIndicator) m_levelIndicator->Populate(request.titleKey, {{{"LEVEL", std::to_string(request.Number())}}});
 }
 
 void Match3UIController::HidePanels() {

@@ -3,6 +3,7 @@
 #include "board/view/playback/playback_context.h"
 #include "core/popups/popup_manager.h"
 #include "match3/boosts/boost_signals.h"
+#include "match3/levels/level_request.h"
 #include "match3/view/boost_window_controller.h"
 #include "match3/view/match_tutorial_bridge.h"
 #include "match3/view/objectives_display.h"
@@ -23,7 +24,7 @@ public:
     void ReceiveObjectives(const ObjectivesDisplay& from);
     void SetMoveCounter(int count);
     bool HasFewMoves() const { return m_shownMoves >= 0 && m_shownMoves <= k_fewMoves; }
-    void SetLevelIndicator(int level);
+    void SetLevelIndicator(const LevelRequest& request);
     // Coins are counted in the place of the goals from now on.
     void ShowCoins(int count);
     void SetCoins(int count);

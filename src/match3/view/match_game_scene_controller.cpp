@@ -62,7 +62,7 @@ void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& lev
     m_musicVariation = m_backgrounds->MusicFor(scenery);
     m_game->LoadLevel(level, m_levelConfiguration->LevelFileName(), m_levelConfiguration->Request().moves,
                       m_help->ExtraMoves());
-    m_hud->SetLevelIndicator(m_levelConfiguration->Request().Number());
+    m_hud->SetLevelIndicator(m_levelConfiguration->Request());
     m_hud->SetUpObjectives(m_game->StateModel()->ObjectiveModel());
     ShowObjectiveInfo();
 }
