@@ -8,11 +8,14 @@
 #include "engine/base/log.h"
 #include "engine/ui/text_input.h"
 #include "played_game.h"
+#include "services/accounts/linking/account_button.h"
 #include "services/accounts/linking/confirm_disconnect_popup.h"
 #include "services/accounts/linking/linked_account_conflict_resolution_popup.h"
 #include "services/accounts/linking/overwrite_local_data_popup.h"
 #include "services/accounts/linking/sign_in_news_popup.h"
+#include "services/accounts/reward/social_log_in_reward_controller.h"
 #include "services/accounts/sign_in/practice_sign_in.h"
+#include "world/tutorials/ftue_utils.h"
 
 namespace Velmora {
 namespace {
@@ -62,6 +65,7 @@ struct Accounts : FakeNet, PlayedGame {
             .CurrentLevelIndex;
     }
     int Coins() { return project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity("Coin").value_or(0); }
+    AccountButton& SignInButton() { return *Title().GetObject().FindChild("Menu/SignIn")->Get<AccountButton>(); }
     SocialLoginSceneController& Title() { return *FindInScenes<SocialLoginSceneController>(); }
 
     // Anna has come to level 9 on another device.
@@ -97,7 +101,7 @@ struct Accounts : FakeNet, PlayedGame {
         popup.GetObject().GetInChildren<engine::TextInput>()->SetText(text);
     }
     void SignInAs(const std::string& name) {
-        Title().OnMainSignInButtonPressed();
+        SignInButton().OnPressed();
         auto* popup = Await<PracticeSignInPopup>();
         ASSERT_TRUE(popup);
         Type(*popup, name);
@@ -113,6 +117,17 @@ struct Accounts : FakeNet, PlayedGame {
         if (!isSure) return check->CancelButtonCallback();
         Type(*check, "GoodBye");
         check->ConfirmButtonCallback();
+    }
+    // Somebody who has a home already.
+    void PassOpening() {
+        auto& tutorials = project.Get<TutorialProgressDataStore>();
+        for (const char* id :
+             {FTUEUtils::k_introTutorial, FTUEUtils::k_firstDialogueTutorial, FTUEUtils::k_homeTutorial})
+            tutorials.GetTutorialProgressModel().MarkTutorialComplete(id);
+        tutorials.Save();
+        project.Get<GameDataModelProvider>()
+            .GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>()
+            .CurrentLevelIndex = 5;
     }
     // What the last popup says, which is closed then.
     std::string News() {
@@ -168,6 +183,46 @@ TEST_F(Accounts, ThePlayerKeepsThisDevicesProgressForHisAccount) {
     EXPECT_EQ(Coins(), coins);
 }
 
+TEST_F(Accounts, AReturningPlayerIsRewardedOnceForHisAccount) {
+    PassOpening();
+    SignInAs("bert");
+    EXPECT_EQ(News(), "Done!");
+    PressPlay();
+    int frame = 0, coins = 0;
+    ASSERT_TRUE(PlayUntil([&] {
+        // Other gifts come before it.
+        if (++frame % 60 == 0) PressEscape();
+        if (FindInScenes<SignInNewsPopup>()) return true;
+        coins = Coins();
+        return false;
+    }));
+    EXPECT_TRUE(CloseEverything());
+    EXPECT_EQ(Coins(), coins + 100);
+    auto& rewards = engine::Scenes::Active().GetContainer().Get<SocialLogInRewardController>();
+    EXPECT_FALSE(rewards.ShouldGiveRewards(false));
+    EXPECT_FALSE(rewards.ShouldGiveRewards(true));
+}
+
+TEST_F(Accounts, TheGameBeginsAgainWhenItsPlayerChangesAtHome) {
+    LetAnnaPlayElsewhere();
+    PassOpening();
+    PressPlay();
+    ASSERT_TRUE(CloseEverything());
+    auto& flow = project.Get<SocialLinkingFlow>();
+    flow.Setup(engine::Scenes::Active().GetContainer().Get<PopupManager>(), true).Forget();
+    flow.LinkToFacebook([] { ADD_FAILURE() << "nobody is there to hear it"; }, {}, {});
+    auto* question = Await<PracticeSignInPopup>();
+    ASSERT_TRUE(question);
+    Type(*question, "anna");
+    question->OnSignInPressed();
+    Choose(RelinkingResult::RemoteStateChosen);
+    ASSERT_TRUE(PlayUntil([] { return !IsIn("WorldBuilderScene"); }));
+    ASSERT_TRUE(PlayUntil([] { return IsIn("WorldBuilderScene"); })) << "without the title";
+    EXPECT_EQ(Level(), 9);
+    EXPECT_EQ(Coins(), 77);
+    EXPECT_TRUE(project.Get<PlayerStateController>().Cloud().CanStartSocialLinking());
+}
+
 // Each refusal and each change of mind leaves the player where he was, and free to play.
 TEST_F(Accounts, WhateverBreaksOffChangesNothing) {
     LetAnnaPlayElsewhere();
@@ -183,7 +238,7 @@ TEST_F(Accounts, WhateverBreaksOffChangesNothing) {
         EXPECT_TRUE(Title().GetObject().FindChild("Menu/SignIn")->IsActive());
         EXPECT_FALSE(practice.IsLoggedIn());
     };
-    Title().OnMainSignInButtonPressed();
+    SignInButton().OnPressed();
     Await<PracticeSignInPopup>()->OnCloseButtonPressed();
     EXPECT_EQ(News(), "Cancelled");
     expectNothingChanged("no name");
@@ -193,12 +248,23 @@ TEST_F(Accounts, WhateverBreaksOffChangesNothing) {
     EXPECT_EQ(News(), "Cancelled");
     expectNothingChanged("no choice");
 
-    practice.settings.answer = PracticeSignInSettings::Answer::Refused;
-    SignInAs("anna");
-    EXPECT_EQ(News(), "That didn't work");
-    expectNothingChanged("refused by the network");
+    using Answer = PracticeSignInSettings::Answer;
+    for (const Answer answer : {Answer::Refused, Answer::WithoutToken}) {
+        practice.settings.answer = answer;
+        SignInAs("anna");
+        EXPECT_EQ(News(), "That didn't work");
+        expectNothingChanged("refused by the network");
+    }
 
-    practice.settings.answer = PracticeSignInSettings::Answer::Usual;
+    practice.settings.answer = Answer::Never;
+    SignInButton().OnPressed();
+    engine::Input::FeedFocus(false);
+    EXPECT_FALSE(PlayUntil([] { return FindInScenes<SignInNewsPopup>() != nullptr; }, 10)) << "he is signing in";
+    engine::Input::FeedFocus(true);
+    EXPECT_EQ(News(), "Cancelled");
+    expectNothingChanged("came back without an answer");
+
+    practice.settings.answer = Answer::Usual;
     isDown = true;
     SignInAs("anna");
     EXPECT_EQ(News(), "That didn't work");

@@ -1,6 +1,5 @@
 #include "app/scenes/social_login_scene_controller.h"
 
-#include "analytics/signals/player_signals.h"
 #include "app/startup/initialisation_controller.h"
 #include "core/utils/log_utils.h"
 #include "engine/app/frame_diary.h"
@@ -19,8 +18,6 @@ void SocialLoginSceneController::OnStart() {
         if (m_transitionService->IsInFullView()) m_splashCanvas->StayUntilNextScene(*m_menu);
     });
     ShowSplash();
-    RefreshVisuals();
-    if (!m_flow->IsKillswitchEngaged()) m_flow->Setup(*m_popupManager, false).Forget();
     m_loadingMonitor->LoadEnded(LoadingMonitor::k_gameLoadTime);
     // While the player looks around, home's pictures come.
     engine::ExpectPicturesOf(m_sceneSettings->worldBuilderScene);
@@ -41,46 +38,6 @@ void SocialLoginSceneController::ShowSplash() {
     }
     if (splash) splash->Instantiate(&m_splashCanvas->GetObject());
 }
-
-// --- accounts
-
-void SocialLoginSceneController::RefreshVisuals() {
-    const bool isRegistered = m_gmBridge->IsFacebookLinked() || m_gmBridge->IsAppleIDLinked();
-    const bool hasChoice = m_flow->AllowDummySIWAflow;
-    m_signInButton->SetActive(!m_flow->IsKillswitchEngaged() && (hasChoice || !isRegistered));
-    m_signInText->Populate(isRegistered ? "T[SIGN_IN_OPTIONS_TITLE]" : "B[SIGN_IN]");
-    m_signInReason->GetObject().SetActive(!isRegistered);
-    m_signInReason->Populate("I[SIGN_IN_REWARD_SHORT]", {m_flow->CoinReward()});
-}
-
-void SocialLoginSceneController::OnMainSignInButtonPressed() {
-    m_optionsButtonController->Close();
-    if (m_flow->AllowDummySIWAflow) return LaunchSignInPopup();
-    m_flow->LinkToFacebook([this] { OnSocialServiceLinkedEvent(); }, [this] { RefreshVisuals(); },
-                           [this] { OnLinkingCancelled(); });
-}
-
-void SocialLoginSceneController::LaunchSignInPopup() {
-    const auto linked = [this] { OnSocialServiceLinkedEvent(); };
-    const auto refresh = [this] { RefreshVisuals(); };
-    const auto cancelled = [this] { OnLinkingCancelled(); };
-    m_flow->LaunchSignInPopup([=, this] { m_flow->LinkToApple(linked, refresh, cancelled); },
-                              [=, this] { m_flow->UnlinkFromApple(refresh, refresh, cancelled); },
-                              [=, this] { m_flow->UnlinkFromFacebook(refresh, refresh, cancelled); },
-                              [=, this] { m_flow->LinkToFacebook(linked, refresh, cancelled); }, refresh);
-}
-
-void SocialLoginSceneController::OnSocialServiceLinkedEvent() {
-    m_signalBus->Fire(SignedUpSignal{"login_scene"});
-    RefreshVisuals();
-}
-
-void SocialLoginSceneController::OnLinkingCancelled() {
-    if (m_flow->AllowDummySIWAflow) LaunchSignInPopup();
-    else RefreshVisuals();
-}
-
-// --- on
 
 void SocialLoginSceneController::OnBackButtonPressed() {
     if (m_optionsButtonController->IsOpen()) m_optionsButtonController->Close();

@@ -4,21 +4,17 @@
 #include "app/scenes/social_login_feature_advert_controller.h"
 #include "app/scenes/splash_canvas.h"
 #include "app/startup/task_sequencer.h"
-#include "backend/client/game_manager_bridge.h"
 #include "content/content_abstraction_system.h"
 #include "core/audio/background_music_dispatcher.h"
 #include "core/input/input_service.h"
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
-#include "engine/base/signal_bus.h"
-#include "services/accounts/linking/social_linking_flow.h"
 #include "services/records/splash_style_provider.h"
 #include "ui/controls/panels.h"
-#include "ui/text/localised_text.h"
 
 namespace Velmora {
 
-// The title: the start-up waits here until the player presses Play. Meanwhile he may link an account, so that the game
+// The title: the start-up waits here until the player presses Play. Meanwhile he may link an account, and the game
 // begins with the progress that belongs to it.
 class SocialLoginSceneController : public engine::Component {
 public:
@@ -26,7 +22,6 @@ public:
     static constexpr const char* k_launchedFromSettings = "SocialLogin_LaunchedFromSettings";
 
     void Launch();
-    void OnMainSignInButtonPressed();
     // What the menu's clip calls.
     void OnIntroHasPlayed() { m_invitation->BeginAdvertIntro(); }
 
@@ -36,21 +31,14 @@ protected:
 
 private:
     void ShowSplash();
-    void RefreshVisuals();
-    void LaunchSignInPopup();
-    void OnSocialServiceLinkedEvent();
-    void OnLinkingCancelled();
     void OnBackButtonPressed();
 
     engine::Ref<PopupManager> m_popupManager;
     engine::Ref<SplashCanvas> m_splashCanvas;
     engine::Ref<engine::Object> m_menu;
-    engine::Ref<engine::Object> m_signInButton;
-    engine::Ref<UI::LocalisedText> m_signInText, m_signInReason;
     engine::Ref<UI::AccordionController> m_optionsButtonController;
     engine::Ref<SocialLoginFeatureAdvertController> m_invitation;
 
-    engine::Inject<SocialLinkingFlow> m_flow;
     engine::Inject<SplashStyleProvider> m_splashStyles;
     engine::Inject<Content::ContentAbstractionSystem> m_contentAbstractionSystem;
     engine::Inject<Core::Initialisation::TaskSequencer> m_taskSequencer;
@@ -58,12 +46,9 @@ private:
     engine::Inject<LoadingMonitor> m_loadingMonitor;
     engine::Inject<InputService> m_inputService;
     engine::Inject<BackgroundMusicDispatcher> m_music;
-    engine::Inject<engine::SignalBus> m_signalBus;
-    engine::Inject<GameManagerBridge> m_gmBridge;
     engine::Inject<SceneSettings> m_sceneSettings;
-    DESCRIBE(SocialLoginSceneController, (engine::Component), m_popupManager, m_splashCanvas, m_menu, m_signInButton,
-             m_signInText, m_signInReason, m_optionsButtonController, m_invitation, Launch, OnMainSignInButtonPressed,
-             OnIntroHasPlayed)
+    DESCRIBE(SocialLoginSceneController, (engine::Component), m_popupManager, m_splashCanvas, m_menu,
+             m_optionsButtonController, m_invitation, Launch, OnIntroHasPlayed)
 };
 
 }  // namespace Velmora

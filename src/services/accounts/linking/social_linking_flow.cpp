@@ -12,6 +12,7 @@
 #include "engine/base/signal_bus.h"
 #include "services/accounts/linking/confirm_disconnect_popup.h"
 #include "services/accounts/linking/conflict_between_players.h"
+#include "services/accounts/linking/connecting_popup.h"
 #include "services/accounts/linking/linked_account_conflict_resolution_popup.h"
 #include "services/accounts/linking/overwrite_local_data_popup.h"
 #include "services/accounts/linking/sign_in_news_popup.h"
@@ -25,7 +26,6 @@ REGISTER_COMPONENT(ConnectingPopup);
 namespace {
 
 constexpr double k_longestWaitForSaves = 10;  // seconds
-constexpr double k_shortestConnecting = 0.6;  // a popup that only flashes frightens
 
 // What a popup is closed with, in the moment in which it begins to close: the screen stays dark for what comes next.
 template <class Popup>
@@ -124,19 +124,25 @@ engine::Task<> SocialLinkingFlow::LinkWithProvider(SocialLinkingProvider& provid
     const Outcome outcome = co_await linking;
     const SocialNetwork network = provider.Network();
     if (outcome == Outcome::Failed || outcome == Outcome::Cancelled) provider.Logout();
-    if (outcome == Outcome::Complete) ShowNews(network, "T[SUCCESS]", SignInNewsPopup::SuccessTextFor(network), {});
-    if (outcome == Outcome::Failed) ShowFailure(network, std::move(actions.onFailed));
-    if (outcome == Outcome::Cancelled)
-        ShowNews(network, "T[CANCELLED]", "L[LINKING_CANCELLED]", std::move(actions.onCancelled));
-    const auto hiding = HideConnectingPopup();
-    co_await hiding;
-    if (outcome == Outcome::Complete) WhileSceneIsThere(std::move(actions.onComplete))();
-    if (outcome == Outcome::GameBeginsAgain) m_signalBus.Fire(SignedUpSignal{"settings_menu"});
+    switch (outcome) {
+        case Outcome::Complete:
+            ShowNews(network, "T[SUCCESS]", SignInNewsPopup::SuccessTextFor(network), {});
+            WhileSceneIsThere(std::move(actions.onComplete))();
+            co_return;
+        case Outcome::Failed: ShowFailure(network, std::move(actions.onFailed)); co_return;
+        case Outcome::Cancelled:
+            ShowNews(network, "T[CANCELLED]", "L[LINKING_CANCELLED]", std::move(actions.onCancelled));
+            co_return;
+        case Outcome::GameBeginsAgain: m_signalBus.Fire(SignedUpSignal{"settings_menu"}); co_return;
+    }
 }
 
 engine::Task<SocialLinkingFlow::Outcome> SocialLinkingFlow::WhileConnecting(
     std::function<engine::Task<Outcome>()> work) {
-    ShowConnectingPopup();
+    constexpr double k_shortest = 0.6;  // seconds; a popup that only flashes frightens
+    Open<ConnectingPopup>([](ConnectingPopup&) {});
+    const auto seen =
+        engine::Until([end = engine::Time::RealNow() + k_shortest] { return engine::Time::RealNow() >= end; });
     Outcome outcome = Outcome::Failed;
     try {
         const auto working = work();
@@ -144,6 +150,7 @@ engine::Task<SocialLinkingFlow::Outcome> SocialLinkingFlow::WhileConnecting(
     } catch (const std::exception& error) { LogUtils::ExceptionLog(error, "linking an account"); }
     m_playerStateController.Cloud().SetSocialLinkingInProgress(false, false);
     NotifyLinkStatus();
+    co_await seen;
     co_return outcome;
 }
 
@@ -177,29 +184,27 @@ engine::Task<RelinkingResult> SocialLinkingFlow::ChooseProgress(const GetRelinki
     // The account has nothing that could be lost.
     if (!remote || remote->data.is_null()) co_return RelinkingResult::LocalStateChosen;
     const SaveConflict conflict = ConflictBetween(players, *m_gameManagerService.InventoryService->ItemManager());
-    while (Popups()) {
+    for (;;) {
         engine::Task<RelinkingResult> choosing;
         const auto* question =
-            Popups()->Enqueue<LinkedAccountConflictResolutionPopup>([&](LinkedAccountConflictResolutionPopup& popup) {
+            Open<LinkedAccountConflictResolutionPopup>([&](LinkedAccountConflictResolutionPopup& popup) {
                 popup.Setup(conflict);
                 choosing = ResultOf(popup);
             });
-        if (!question) break;
-        const auto hiding = HideConnectingPopup();
-        co_await hiding;
+        if (!question) co_return RelinkingResult::Cancelled;
         const RelinkingResult choice = co_await choosing;
-        if (choice == RelinkingResult::Unknown || choice == RelinkingResult::Cancelled || !Popups()) break;
+        if (choice == RelinkingResult::Unknown || choice == RelinkingResult::Cancelled)
+            co_return RelinkingResult::Cancelled;
         engine::Task<ConfirmResult> confirming;
-        const auto* check = Popups()->Enqueue<OverwriteLocalDataPopup>([&](OverwriteLocalDataPopup& popup) {
+        const auto* check = Open<OverwriteLocalDataPopup>([&](OverwriteLocalDataPopup& popup) {
             popup.Setup(conflict, choice);
             confirming = ResultOf(popup);
         });
-        if (!check) break;
+        if (!check) co_return RelinkingResult::Cancelled;
         if (co_await confirming != ConfirmResult::Confirmed) continue;
-        ShowConnectingPopup();
+        Open<ConnectingPopup>([](ConnectingPopup&) {});
         co_return choice;
     }
-    co_return RelinkingResult::Cancelled;
 }
 
 engine::Task<SocialLinkingFlow::Outcome> SocialLinkingFlow::SwitchAccount(SocialLinkingProvider& provider,
@@ -234,7 +239,7 @@ void SocialLinkingFlow::Unlink(SocialNetwork network, Actions actions) {
     SocialLinkingProvider* provider = GetProvider(network);
     if (!provider || !m_connectivityService.ConnectionStatus())
         return ShowFailure(network, std::move(actions.onFailed));
-    m_popupManager->Enqueue<ConfirmDisconnectPopup>([&](ConfirmDisconnectPopup& popup) {
+    Open<ConfirmDisconnectPopup>([&](ConfirmDisconnectPopup& popup) {
         popup.SetCloseButtonAction(WhileSceneIsThere(std::exchange(actions.onCancelled, {})));
         popup.SetPrimaryButtonAction([this, provider, actions] { UnlinkProvider(*provider, actions).Forget(); });
     });
@@ -245,11 +250,9 @@ engine::Task<> SocialLinkingFlow::UnlinkProvider(SocialLinkingProvider& provider
         const auto asking = provider.Unlink();
         co_return co_await asking == ResponseType::Success ? Outcome::Complete : Outcome::Failed;
     });
-    const Outcome outcome = co_await unlinking;
-    if (outcome != Outcome::Complete) ShowFailure(provider.Network(), std::move(actions.onFailed));
-    const auto hiding = HideConnectingPopup();
-    co_await hiding;
-    if (outcome == Outcome::Complete) WhileSceneIsThere(std::move(actions.onComplete))();
+    if (co_await unlinking != Outcome::Complete) co_return ShowFailure(provider.Network(), std::move(actions.onFailed));
+    if (m_shown) m_shown->Dismiss();
+    WhileSceneIsThere(std::move(actions.onComplete))();
 }
 
 // --- what the player sees
@@ -260,7 +263,7 @@ void SocialLinkingFlow::LaunchSignInPopup(Action onAppleSignIn, Action onAppleUn
         const SocialLinkingProvider* provider = GetProvider(network);
         return provider && provider->IsLinked();
     };
-    m_popupManager->Enqueue<SignInOptionsPopup>([&](SignInOptionsPopup& popup) {
+    Open<SignInOptionsPopup>([&](SignInOptionsPopup& popup) {
         popup.RefreshVisuals(isLinked(SocialNetwork::AppleID), isLinked(SocialNetwork::Facebook), CoinReward());
         popup.SetAppleLinkButtonAction(std::move(onAppleSignIn))
             .SetAppleUnlinkButtonAction(std::move(onAppleUnlink))
@@ -270,24 +273,19 @@ void SocialLinkingFlow::LaunchSignInPopup(Action onAppleSignIn, Action onAppleUn
     });
 }
 
-void SocialLinkingFlow::ShowConnectingPopup() {
-    m_connectingPopup = Popups() ? Popups()->Enqueue<ConnectingPopup>() : nullptr;
-    m_connectingSince = engine::Time::RealNow();
-}
-
-// It may wait for its turn behind a popup that closes, or lie below the network's question.
-engine::Task<> SocialLinkingFlow::HideConnectingPopup() {
-    const auto seen = engine::Until([this] {
-        if (!m_connectingPopup) return true;
-        const AbstractPopupController* current = m_popupManager->CurrentPopup();
-        if (current == m_connectingPopup.Get())
-            return engine::Time::RealNow() >= m_connectingSince + k_shortestConnecting;
-        const bool isQueued = !m_connectingPopup->GetObject().IsActive();
-        return isQueued && !(current && current->IsDismissing());
-    });
-    co_await seen;
-    if (m_connectingPopup) m_connectingPopup->Dismiss();
-    m_connectingPopup = nullptr;
+template <class Popup, class SetUp>
+Popup* SocialLinkingFlow::Open(SetUp setUp) {
+    PopupManager* popups = Popups();
+    Popup* popup = popups ? popups->Make<Popup>() : nullptr;
+    if (!popup) return nullptr;
+    setUp(*popup);
+    const engine::Ref<AbstractPopupController> before = std::exchange(m_shown, popup);
+    const AbstractPopupController* current = popups->CurrentPopup();
+    if (current && (current == before.Get() || current->IsDismissing())) popups->SwapCurrentPopup(*popup);
+    else popups->PushPopup(*popup);
+    // It lay below the network's question.
+    if (before && current != before.Get()) before->Dismiss(true);
+    return popup;
 }
 
 void SocialLinkingFlow::ShowFailure(SocialNetwork network, Action onClosed) {
@@ -296,10 +294,7 @@ void SocialLinkingFlow::ShowFailure(SocialNetwork network, Action onClosed) {
 
 void SocialLinkingFlow::ShowNews(SocialNetwork network, const char* title, const char* text, Action onClosed) {
     const Action action = WhileSceneIsThere(std::move(onClosed));
-    auto* popup =
-        Popups()
-            ? Popups()->Enqueue<SignInNewsPopup>([&](SignInNewsPopup& news) { news.Populate(network, title, text); })
-            : nullptr;
+    auto* popup = Open<SignInNewsPopup>([&](SignInNewsPopup& news) { news.Populate(network, title, text); });
     if (popup) popup->OnPopupClosed.Add(popup, action);
     else action();
 }

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "core/popups/popup_manager.h"
-#include "services/accounts/linking/connecting_popup.h"
 #include "services/accounts/linking/social_linking_provider.h"
 
 namespace engine {
@@ -85,8 +84,10 @@ private:
     engine::Task<Outcome> SwitchAccount(SocialLinkingProvider& provider, RelinkingResult choice);
     engine::Task<> LoadOtherProgress();
 
-    void ShowConnectingPopup();
-    engine::Task<> HideConnectingPopup();
+    // In the place of the flow's popup before it, so that whatever lies below, such as the settings, comes back at the
+    // end. None when the scene has gone.
+    template <class Popup, class SetUp>
+    Popup* Open(SetUp setUp);
     void ShowNews(SocialNetwork network, const char* title, const char* text, Action onClosed);
     void ShowFailure(SocialNetwork network, Action onClosed);
     // None when the scene has gone.
@@ -108,8 +109,7 @@ private:
 
     engine::Ref<PopupManager> m_popupManager;
     bool m_hasGameInitialised = false;
-    engine::Ref<ConnectingPopup> m_connectingPopup;
-    double m_connectingSince = 0;  // real time
+    engine::Ref<AbstractPopupController> m_shown;  // the flow's own popup
 };
 
 }  // namespace Velmora
