@@ -29,14 +29,6 @@ struct AtHome : PlayedGame {
     Model& Saved() {
         return project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<Model>();
     }
-    // As long as a finger usually stays.
-    void Press(const engine::Object& object) {
-        const engine::Vec2 point = OnScreen(object);
-        engine::Input::FeedTouch(0, engine::TouchPhase::Began, point);
-        Wait(0.1);
-        engine::Input::FeedTouch(0, engine::TouchPhase::Ended, point);
-        Wait(2);
-    }
 };
 
 TEST_F(AtHome, TheCatGetsTheNameThatThePlayerTypes) {

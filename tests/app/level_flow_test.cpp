@@ -162,6 +162,23 @@ TEST_F(LevelFlow, AsksBeforeAHeartIsLostAndLetsNobodyOnWithoutOne) {
     EXPECT_THAT(Outcomes(), testing::ElementsAre(Outcome::Quit));
 }
 
+TEST_F(LevelFlow, SaysWhatElseIsLostBeforeALevelIsGivenUp) {
+    const Regatta regatta(project.Get<MatchCompleteEventRewardProvider>());
+    BeginLevel(9);
+    const int hearts = Has(ItemBankTypes::k_lives);
+    PressEscape();
+    auto* question = WaitFor<QuitLevelPopup>();
+    ASSERT_TRUE(question);
+    question->QuitActionCallback();
+    Wait(2);
+    ASSERT_EQ(Shown<QuitLevelPopup>(), question);
+    EXPECT_EQ(Has(ItemBankTypes::k_lives), hearts);
+    question->QuitActionCallback();
+    EXPECT_TRUE(WaitFor<LevelSelectPopup>());
+    EXPECT_EQ(Has(ItemBankTypes::k_lives), hearts - 1);
+    EXPECT_EQ(regatta.credited, 0);
+}
+
 TEST_F(LevelFlow, LeadsThePlayerWithoutHeartsToScenesThatHeCanSearchAgain) {
     BeginLevel(9);
     project.Get<HiddenObject::HOGManager>().UnlockHogReplay("ATTIC");

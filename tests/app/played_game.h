@@ -84,6 +84,14 @@ struct PlayedGame : testing::Test {
         engine::Input::FeedTouch(finger, engine::TouchPhase::Began, point);
         engine::Input::FeedTouch(finger, engine::TouchPhase::Ended, point);
     }
+    // As long as a finger usually stays.
+    void Press(const engine::Object& object) {
+        const engine::Vec2 point = OnScreen(object);
+        engine::Input::FeedTouch(0, engine::TouchPhase::Began, point);
+        Wait(0.1);
+        engine::Input::FeedTouch(0, engine::TouchPhase::Ended, point);
+        Wait(2);
+    }
 
     // Home's buttons are there, and nothing lies over them.
     static bool IsHomeFree() {

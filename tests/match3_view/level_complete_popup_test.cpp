@@ -4,6 +4,7 @@
 #include "core/popups/popup_factory.h"
 #include "core/popups/popup_manager.h"
 #include "core/views/arcing_self_destructor.h"
+#include "match3/flow/bonus_ceremonies.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "ui/game_with_player.h"
 
@@ -72,6 +73,37 @@ TEST_F(WonLevel, ShowsItsRewardsUntilThePlayerTakesThem) {
     EXPECT_FALSE(popup);
     EXPECT_EQ(Shown("Coin"), 560);
     EXPECT_EQ(Shown("Star"), 1);
+}
+
+TEST_F(WonLevel, ShowsWhatAnEventPaysAfterWhatElseTheWinBrings) {
+    project.Single<EventCurrencyService>();
+    auto& currencies = project.Get<EventCurrencyService>();
+    const EventCurrencyHandler tokens =
+        currencies.RegisterEventCurrency({.ID = "regatta", .DefaultIconType = ItemIconType::DropShadow});
+    tokens.SetQuantity(30);
+    rewards.AddReward({"regatta", 20});
+    std::vector<int> counted;  // as the bar at the top does
+    currencies.PrimaryCurrencyViewChangedEvent.Add(this,
+                                                   [&](const std::string&) { counted.push_back(tokens.Quantity()); });
+    currencies.PrimaryCurrencyViewQuantityIncrementedEvent.Add(
+        this, [&](int amount) { counted.push_back(counted.back() + amount); });
+    std::function<void()> endBonus;
+    project.Single<BonusCeremonies>();
+    project.Get<BonusCeremonies>().Add([&endBonus](engine::Object&, auto onEnd) { endBonus = onEnd; });
+
+    Frames(30);
+    ASSERT_TRUE(endBonus);
+    const engine::Object* shown = popup->GetObject().FindChild("Rewards");
+    EXPECT_FALSE(shown->IsActive());
+    endBonus();
+    Frames(5);
+    EXPECT_TRUE(shown->IsActive());
+    EXPECT_TRUE(counted.empty());
+    popup->OnTouched();
+    Frames(10);
+    ASSERT_GE(counted.size(), 3u);
+    EXPECT_EQ(counted[1], 10);
+    EXPECT_EQ(counted.back(), 30);
 }
 
 TEST_F(WonLevel, NeverHoldsAnImpatientPlayer) {

@@ -12,7 +12,7 @@ TokenAndShopEventController::TokenAndShopEventController(
     KZREventService& eventService, EventNotifier& eventNotifier, EventCurrencyService& currencies,
     UnlockableService& unlockables, const TaskProgressListener& tasks, const UI::ItemIconProvider& pictures,
     const UI::RewardNames& names, TutorialProgressDataStore& tutorials, PlayerProvider& playerProvider,
-    engine::SignalBus& signalBus)
+    ContentEngineService& catalogue, engine::SignalBus& signalBus)
     : KZREventController(eventService, eventNotifier),
       m_notices(eventNotifier),
       m_currencies(currencies),
@@ -22,6 +22,7 @@ TokenAndShopEventController::TokenAndShopEventController(
       m_names(names),
       m_tutorials(tutorials),
       m_playerProvider(playerProvider),
+      m_catalogue(catalogue),
       m_signalBus(signalBus) {
     LocalisationUtils::SubscribeLocaleChangedEvent(this, [this] {
         for (const auto& event : m_eventData) event->LoadTexts(m_names);
@@ -138,6 +139,7 @@ void TokenAndShopEventController::OnStateChanged(const std::string& eventId, Sta
 }
 
 void TokenAndShopEventController::OnEnterActiveState(Instance& event) {
+    if (!event.SaveData().HasPlayerSeenActiveEvent) m_catalogue.EnterEvent(event.ID());
     event.ChangeSaveData([](auto& saved) { saved.HasPlayerSeenActiveEvent = true; });
     m_signalBus.Fire(EventStartedSignal{event.ID()});
     m_notices.NotifyListeners({"OnEventStarted", {{"EventID", event.ID()}}});

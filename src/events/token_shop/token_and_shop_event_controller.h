@@ -3,6 +3,7 @@
 #include <initializer_list>
 #include <memory>
 
+#include "content/dlc/catalog/content_engine_service.h"
 #include "economy/player/player.h"
 #include "engine/base/signal_bus.h"
 #include "events/live/game/kzr_event_controller.h"
@@ -26,7 +27,8 @@ public:
                                 EventCurrencyService& currencies, UnlockableService& unlockables,
                                 const TaskProgressListener& tasks, const UI::ItemIconProvider& pictures,
                                 const UI::RewardNames& names, TutorialProgressDataStore& tutorials,
-                                PlayerProvider& playerProvider, engine::SignalBus& signalBus);
+                                PlayerProvider& playerProvider, ContentEngineService& catalogue,
+                                engine::SignalBus& signalBus);
 
     engine::Event<Instance&> StateChangedEvent;
 
@@ -72,6 +74,7 @@ private:
     const UI::RewardNames& m_names;
     TutorialProgressDataStore& m_tutorials;
     PlayerProvider& m_playerProvider;
+    ContentEngineService& m_catalogue;
     engine::SignalBus& m_signalBus;
     std::vector<std::unique_ptr<Instance>> m_eventData;
 };

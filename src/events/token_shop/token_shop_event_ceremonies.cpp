@@ -24,8 +24,8 @@ void TokenShopEventProgressPopup::Setup(TokenAndShopEventInstance& event) {
     m_progressBar->PopulateRewards(std::move(rewards));
     m_progressBar->ForceUpdateBarVisuals(seen);
     // A gift has the screen to itself.
-    m_progressBar->OnGiftAwardBegins.Add(this, [this] { Hide(); });
-    m_progressBar->OnGiftAwardEnds.Add(this, [this] { Show(); });
+    m_progressBar->OnGiftAwardBegins.Add(this, [this] { manager->Hide(); });
+    m_progressBar->OnGiftAwardEnds.Add(this, [this] { manager->Show(); });
 }
 
 engine::Routine TokenShopEventProgressPopup::ShowProgress() {
@@ -58,7 +58,7 @@ engine::Routine TokenShopEventFinalRewardPopup::PlayCeremony() {
                        .isCredited = true};
         gift.startPosition = m_prize->WorldPosition();
         gift.occasion = ItemReceivedSignal::k_tokenAndShopFinal;
-        Hide();
+        manager->Hide();
         co_await engine::UntilDone([&](auto done) { GiftAwardUtils::Award(std::move(gift), done); });
     }
     Dismiss(true);

@@ -21,9 +21,13 @@ struct SingleVaultEventViewSettingsModel {
 }  // namespace
 
 VaultEventUIAction::VaultEventUIAction(VaultEventController& vaults, TransientIconManager& icons,
-                                       SceneEntrySequencer& sequencer, IWorldBuilderUI& ui)
+                                       SceneEntrySequencer& sequencer, WorldBuilderUIController& ui)
     : m_vaults(vaults), m_icons(icons), m_sequencer(sequencer), m_ui(ui) {
     sequencer.PlanningEvent.Add(this, &VaultEventUIAction::PlanSteps);
+    // Whoever comes home to something else sees the coins come in afterwards.
+    ui.OnUIModeUpdated.Add(this, [this] {
+        if (m_ui.CurrentUIModeIsTopLevel()) engine::RoutineRunner::Start(CountNewCoins(), this);
+    });
 }
 
 VaultPopup* VaultEventUIAction::MakePopup(const std::string& key, bool isFirstOpen) {
@@ -58,10 +62,15 @@ void VaultEventUIAction::PlanSteps(SceneEntryPlan& plan) {
         return m_vaults.Tiers().GetOrCreateVaultSaveData(m_vaults.GetVaultID(key)).PendingCoinAddition > 0;
     };
     if (std::ranges::any_of(m_vaults.GetActive(), hasNewCoins)) {
-        plan.Add(
-            {.type = SequenceTaskType::VaultTransientIconCeremony,
-             .body = [this](const SceneEntryTask::Pointer& task) { m_sequencer.StartChildRoutine(CountCoins(task)); },
-             .waitsForTransition = true});
+        plan.Add({.type = SequenceTaskType::VaultTransientIconCeremony,
+                  .body =
+                      [this](const SceneEntryTask::Pointer& task) {
+                          m_sequencer.StartChildRoutine([](VaultEventUIAction& self, auto task) -> engine::Routine {
+                              co_await self.CountNewCoins();
+                              task->Complete();
+                          }(*this, task));
+                      },
+                  .waitsForTransition = true});
     }
 }
 
@@ -88,16 +97,15 @@ engine::Routine VaultEventUIAction::ShowUntilClosed(std::string key, bool isFirs
     co_await untilClosed;
 }
 
-engine::Routine VaultEventUIAction::CountCoins(SceneEntryTask::Pointer task) {
+engine::Routine VaultEventUIAction::CountNewCoins() {
     for (const std::string& key : m_vaults.GetActive()) {
         VaultInfo& vault = m_vaults.Tiers().GetOrCreateVaultSaveData(m_vaults.GetVaultID(key));
         if (std::exchange(vault.PendingCoinAddition, 0) == 0) continue;
         const TransientIcon* icon = m_icons.FindIcon(key);
         auto* coins = icon ? icon->Get<VaultTransientIcon>() : nullptr;
         if (coins) co_await engine::UntilDone([coins](auto done) { coins->CountQueuedCoins(done); });
+        m_vaults.NoteCoins();
     }
-    m_vaults.NoteCoins();
-    task->Complete();
 }
 
 // --- the icon

@@ -3,8 +3,8 @@
 #include "events/timed/icons/transient_icon_manager.h"
 #include "events/timed/icons/vault_transient_icon.h"
 #include "events/vault/vault_event_controller.h"
-#include "world/scene/world_builder_ui.h"
 #include "world/ui/scene_entry_sequencer.h"
+#include "world/ui/world_builder_ui_controller.h"
 
 namespace Velmora {
 
@@ -15,7 +15,7 @@ class VaultPopup;
 class VaultEventUIAction : public engine::Tracked {
 public:
     VaultEventUIAction(VaultEventController& vaults, TransientIconManager& icons, SceneEntrySequencer& sequencer,
-                       IWorldBuilderUI& ui);
+                       WorldBuilderUIController& ui);
 
     // False when it can't be shown.
     bool TryOpenSingleVaultPopup(const std::string& key);
@@ -24,13 +24,13 @@ private:
     void PlanSteps(SceneEntryPlan& plan);
     engine::Routine HandleInitialVaultPopupQueue(SceneEntryTask::Pointer task);
     engine::Routine ShowUntilClosed(std::string key, bool isFirstOpen);
-    engine::Routine CountCoins(SceneEntryTask::Pointer task);
+    engine::Routine CountNewCoins();
     VaultPopup* MakePopup(const std::string& key, bool isFirstOpen);
 
     VaultEventController& m_vaults;
     TransientIconManager& m_icons;
     SceneEntrySequencer& m_sequencer;
-    IWorldBuilderUI& m_ui;
+    WorldBuilderUIController& m_ui;
     engine::Inject<PopupManager> m_popupManager;
 };
 

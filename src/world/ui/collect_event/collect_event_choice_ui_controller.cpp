@@ -96,12 +96,17 @@ void CollectEventChoiceUIController::OnAcceptButtonPressed() {
     Hide();
     const engine::Ref<CollectEventChoiceUIController> self = this;
     const auto onStands = [self] {
-        if (!self) return;
-        self->m_isAnimating = false;
-        self->OnActionButtonPressedEvent.Raise();
+        if (self) engine::RoutineRunner::Start(self->LetItBeSeen(), self.Get());
     };
     m_changes.UpdateAndSaveWorldViewWithChoice(m_nodeGroupID, bought, onStands, true, false);
     m_changes.SaveWorldDeltasDataStore();
+}
+
+// Before anything covers it again.
+engine::Routine CollectEventChoiceUIController::LetItBeSeen() {
+    co_await engine::Seconds(0.7f);
+    m_isAnimating = false;
+    OnActionButtonPressedEvent.Raise();
 }
 
 }  // namespace Velmora

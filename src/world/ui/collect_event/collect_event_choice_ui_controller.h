@@ -50,6 +50,7 @@ private:
     bool TryPurchaseItem(const std::string& choiceID);
     void ShowPreview();
     void RestoreView();
+    engine::Routine LetItBeSeen();
 
     const TokenAndShopEventData& m_eventData;
     WorldBuilderController& m_worldBuilderController;

@@ -1,0 +1,151 @@
+#include "economy/ui/gifts/gift_award_controller.h"
+#include "events/token_shop/token_and_shop_event_popup.h"
+#include "events/token_shop/token_and_shop_event_purchase_popup.h"
+#include "events/token_shop/token_and_shop_event_ui_action.h"
+#include "match3/flow/level_select_popup.h"
+#include "match3/levels/match_complete_event_reward_provider.h"
+#include "played_game.h"
+#include "world/choices/redeploy_selection_icon.h"
+#include "world/choices/world_changes.h"
+#include "world/story/story_progress_models.h"
+#include "world/ui/choices/horizontal_ui_choice_controller.h"
+
+namespace Velmora {
+namespace {
+
+// Somebody who has got so far that Mrs Quill sells him things.
+struct ShellMarket : PlayedGame {
+    void SetUp() override {
+        StartAtHome();
+        Wait(3);
+        ASSERT_TRUE(CloseEverything());
+        auto& tasks = Saved<TaskProgressModel>().Tasks;
+        for (const char* task :
+             {"T[E01C01T01_LIGHT_THE_STOVE]", "T[E01C02T01_POLISH_THE_DESK]", "T[E01C02T02_FIRE_UP_THE_KITCHEN]"})
+            tasks.Add(TaskStateModel(task, TaskState::Complete));
+        auto& world = Home().Get<WorldChanges>();
+        world.SaveChoice("SIGN", "SIGN_LANTERN");
+        world.AddChoiceToPurchasedItems("SIGN", "SIGN_LANTERN");
+        project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
+        Wait(3);
+        ASSERT_TRUE(CloseEverything());
+        event = project.Get<TokenAndShopEventController>().GetActiveEvent();
+        ASSERT_TRUE(event);
+    }
+    template <class Model>
+    Model& Saved() {
+        return project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<Model>();
+    }
+    static engine::Container& Home() { return engine::Scenes::Active().GetContainer(); }
+    void Give(int shells) {
+        project.Get<EventCurrencyService>().GetEventCurrencyHandler(event->ID()).SetQuantity(shells);
+    }
+    int Coins() {
+        return *project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin);
+    }
+    bool Owns(const std::string& unlockable) {
+        return project.Get<UnlockableService>().IsExactUnlockableOwned(unlockable);
+    }
+    std::string Chosen(const std::string& place) {
+        const auto* chosen = Saved<WorldBuilderProgressModel>().CurrentSelected.Find(place);
+        return chosen ? chosen->ChoiceID : std::string();
+    }
+
+    template <class Popup>
+    static Popup* Shown() {
+        return dynamic_cast<Popup*>(Home().Get<PopupManager>().CurrentPopup());
+    }
+    template <class Popup>
+    Popup* WaitFor() {
+        if (!PlayUntil([] { return Shown<Popup>() != nullptr; }, 20)) return nullptr;
+        Wait(1);
+        return Shown<Popup>();
+    }
+    void Enter() { Home().Get<TokenAndShopEventUIAction>().TryOpenRelevantPopup(event.Get()); }
+    // Looks at it in its place, and says yes.
+    void Buy(const std::string& choiceID) {
+        auto* stall = WaitFor<TokenAndShopEventPopup>();
+        ASSERT_TRUE(stall);
+        stall->ItemPressedEvent.Raise(choiceID);
+        ASSERT_TRUE(WaitFor<TokenAndShopEventPurchasePopup>());
+        Press(*FindInScenes<HorizontalUIChoiceController>()->GetObject().FindChild("Accept"));
+    }
+    void OpenGifts(const std::function<bool()>& isOver) {
+        int frame = 0;
+        EXPECT_TRUE(PlayUntil([&] {
+            if (FindInScenes<GiftAwardController>() && ++frame % 30 == 0) PressEscape();
+            return isOver();
+        }));
+    }
+
+    engine::Ref<TokenAndShopEventInstance> event;
+};
+
+TEST_F(ShellMarket, SellsThingsAndGivesMoreToWhoBuysThemAll) {
+    Give(215);
+    Enter();
+    const auto items = event->PurchasableItems;
+    ASSERT_EQ(items.size(), 6u);
+    const int before = Coins();
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(Coins(), before);
+        Buy(items[static_cast<std::size_t>(i)].ChoiceID);
+    }
+    EXPECT_EQ(event->Tokens(), 215 - 15 - 20 - 25);
+    EXPECT_EQ(Chosen("RAIN_BARREL"), "RAIN_BARREL");
+    EXPECT_EQ(Coins(), before + 300) << "paid before the gift is seen";
+    const auto isBack = [] { return Shown<TokenAndShopEventPopup>() && !FindInScenes<GiftAwardController>(); };
+    OpenGifts(isBack);
+    Buy(items[3].ChoiceID);
+    Buy(items[4].ChoiceID);
+    EXPECT_EQ(Chosen("SIGN"), "SIGN_FIGUREHEAD");
+    Buy(items[5].ChoiceID);
+    EXPECT_TRUE(Owns("WorldBuilder.Collections.Shells.FOUNTAIN.TERN_FOUNTAIN"));
+    EXPECT_EQ(Chosen("FOUNTAIN"), "TERN_FOUNTAIN");
+    EXPECT_EQ(Coins(), before + 300 + 500);
+    OpenGifts([] { return IsHomeFree(); });
+    EXPECT_EQ(Coins(), before + 300 + 500 + 500) << "for the 50 shells that were left";
+    EXPECT_FALSE(event) << "there is nothing more to it";
+    EXPECT_FALSE(project.Get<TokenAndShopEventController>().GetActiveEvent());
+}
+
+TEST_F(ShellMarket, SendsWhoHasTooFewShellsToWhereThereAreSome) {
+    const auto levelsPay = [this](const char* difficulty) {
+        const auto promises =
+            project.Get<MatchThree::MatchCompleteEventRewardProvider>().GetPromises(LevelKind::Standard, difficulty);
+        return promises.empty() ? 0 : promises.front().rewards.front().Quantity;
+    };
+    EXPECT_EQ(levelsPay("Easy"), 5);
+    EXPECT_EQ(levelsPay("Medium"), 10);
+    EXPECT_EQ(levelsPay("Hard"), 20);
+    Give(14);
+    Enter();
+    Buy("RAIN_BARREL");
+    EXPECT_EQ(event->Tokens(), 14);
+    EXPECT_EQ(Chosen("RAIN_BARREL"), "");
+    auto* refusal = WaitFor<TokenAndShopEventNotEnoughTokensPopup>();
+    ASSERT_TRUE(refusal);
+    refusal->OnPrimaryButtonPressed();
+    EXPECT_TRUE(WaitFor<MatchThree::LevelSelectPopup>());
+}
+
+TEST_F(ShellMarket, IsWhereALockedLookLeads) {
+    Home().Get<WorldBuilderUIController>().OnEnterEditModeButtonPressed();
+    Wait(2);
+    for (const engine::Object* root : engine::Scenes::Active().Roots()) {
+        for (const auto* brush : root->GetAll<RedeploySelectionIcon>()) {
+            if (brush->GetObject().Name() == "SIGN") Press(brush->GetObject());
+        }
+    }
+    Wait(2);
+    const auto* strip = FindInScenes<HorizontalUIChoiceController>();
+    ASSERT_TRUE(strip);
+    for (ChoiceView* look : strip->GetObject().GetAll<ChoiceView>()) {
+        if (look->ChoiceID() == "SIGN_FIGUREHEAD") Press(look->GetObject());
+    }
+    Press(*strip->GetObject().FindChild("Advice/Go"));
+    EXPECT_TRUE(WaitFor<TokenAndShopEventPopup>());
+}
+
+}  // namespace
+}  // namespace Velmora
