@@ -110,6 +110,45 @@ TEST_F(Season, PaysEachGiftOnce) {
     }
 }
 
+TEST_F(Season, GivesThePassWithThePayment) {
+    StartInSeason();
+    const int before = Coins();
+    // Some platforms report a payment again until the game has confirmed it.
+    for (int report = 0; report < 2; ++report) {
+        project.Get<GameIapService>().ProcessPurchase(
+            {.id = SeasonPassRewards::k_midEventPurchasable, .transactionID = "one"}, false);
+    }
+    EXPECT_TRUE(Vash().HasPurchasedPremiumPass());
+    EXPECT_EQ(Coins(), before + 2000);
+}
+
+TEST_F(Season, OffersThePassAndWarnsOfTheEnd) {
+    StartInSeason();
+    Vash().Tokens().SetQuantity(60);
+    Record().LastSeenTokenQuantity = 60;
+    auto& time = project.Get<ServerSyncedTimeService>();
+    const auto comeFromLevel = [&](int hoursLater) {
+        time.SetOffset(time.Offset() + std::chrono::hours(hoursLater));
+        auto parameters = std::make_shared<GenericSceneParameters>();
+        parameters->SetParameterOfType<std::string>("fromScene", "M3");
+        project.Get<WorldBuilderSessionState>().TransitionOrigin = WorldBuilderTransitionOrigin::MatchThree;
+        project.Get<TransitionService>().StartTransition(
+            {.targetScene = "Scenes/WorldBuilderScene", .parameters = std::move(parameters)});
+        Wait(5);
+        const std::string shown = FindInScenes<SeasonPassMidEventPurchasePopup>() ? "offer"
+                                  : FindInScenes<SeasonPassEndingSoonPopup>()     ? "warning"
+                                                                                  : "";
+        EXPECT_TRUE(CloseEverything());
+        return shown;
+    };
+    EXPECT_EQ(comeFromLevel(24), "") << "the season has only begun";
+    EXPECT_EQ(comeFromLevel(24 * 7), "offer");
+    EXPECT_EQ(comeFromLevel(24), "") << "not every day";
+    EXPECT_EQ(comeFromLevel(24 * 16 + 1), "offer");
+    EXPECT_EQ(comeFromLevel(1), "warning");
+    EXPECT_EQ(comeFromLevel(1), "");
+}
+
 TEST_F(Season, SpeaksFiveLanguages) {
     StartInSeason();
     Vash().Tokens().SetQuantity(60);

@@ -39,7 +39,7 @@ REGISTER_INSTALLER(Project, BindSeasonPass);
 
 void BindSeasonPassAtHome(engine::Container& container) {
     container.Single<SeasonPassTasks>().AtStart();
-    container.Single<WorldBuilderSeasonPassUIController>().AtStart();
+    container.Single<WorldBuilderSeasonPassUIController>().As<IPassForSale>().AtStart();
     container.Single<SeasonPassEventUIAction>().AtStart();
 }
 REGISTER_INSTALLER(WorldBuilder, BindSeasonPassAtHome);

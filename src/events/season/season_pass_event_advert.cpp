@@ -11,9 +11,7 @@ void SeasonPassFeatureAdvertController::Setup(const SeasonPassEventData& season)
     m_title->SetKey(season.View.EventTitleLocaleKey);
     const bool isOpen = season.EventState == SeasonPassEventState::Active;
     m_unlockBanner->SetActive(!isOpen);
-    if (!isOpen)
-        m_requirementText->SetText(
-            GetUnlockRequirementText(season, season.View.FeatureAdvertLockedInformationLocaleKey));
+    if (!isOpen) ShowUnlockRequirement(*m_requirementText, season, season.View.FeatureAdvertLockedInformationLocaleKey);
 }
 
 SeasonPassEventAdvert::SeasonPassEventAdvert(const SeasonPassEventController& seasons, EventAdvertProvider& adverts)

@@ -10,9 +10,6 @@ void SeasonPassIntroducer::Introduce(const SeasonPassEventData& season) {
     Register(season.PremiumPassUnlockableID(),
              season.ConvertAssetPathToCASPath(season.PremiumPassUnlockableID() + ".sprite"));
     IntroduceScenes(season);
-    const auto& characters = season.View.CeremonyCharacterConfig;
-    for (const auto& [placement, description] : characters.CeremonyCharacterDescriptions)
-        m_characters.RegisterCeremonyCharacterDescription(characters.Theme, placement, description);
     const auto& backgrounds = season.View.MatchBackgroundConfig;
     m_backgrounds.SetEventBackgrounds(backgrounds.FallbackBackground, backgrounds.TaskToBackgroundMap);
 }
@@ -40,6 +37,9 @@ bool SeasonPassIntroducer::HasScenes(const SeasonPassEventData& season) const {
 }
 
 void SeasonPassIntroducer::IntroduceScenes(const SeasonPassEventData& season) {
+    const auto& characters = season.View.CeremonyCharacterConfig;
+    for (const auto& [placement, description] : characters.CeremonyCharacterDescriptions)
+        m_characters.RegisterCeremonyCharacterDescription(characters.Theme, placement, description);
     if (!HasScenes(season)) return;
     for (const HiddenObject::HOGLevelDescription& level : m_levels.LoadLevelDescriptions(season.HOGPath())) {
         const engine::SpriteRef thumbnail = m_pictures.FindHOGBrowserThumbnail(season, level.id);

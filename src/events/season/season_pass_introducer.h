@@ -31,7 +31,7 @@ public:
           m_pictures(pictures) {}
 
     void Introduce(const SeasonPassEventData& season);
-    // What the player has won in a season he keeps after its end.
+    // What the player has won in a season he keeps after its end, and with it the friends who show it.
     void IntroduceScenes(const SeasonPassEventData& season);
     void UnlockScenes(const SeasonPassEventData& season);
     void TakeLeave(const SeasonPassEventData& season);

@@ -59,15 +59,18 @@ void StoreFrontSceneController::PopulateStore() {
         if (bundle && m_purchases->CanBePresented(product.storeIDs.IdFor(k_currentStore), product.validationData))
             view.Add(product, *bundle);
     };
+    const auto* pass = m_pass ? products->TryGet(m_pass->GetPurchasableID()) : nullptr;
+    if (pass) m_fullView->AddPass(*m_pass, *pass);
     for (const std::string& key : m_offers->GetActiveOffers()) {
         if (const auto offer = m_offers->Find(key)) m_fullView->AddOffer(*offer);
     }
     std::vector<std::string> content = m_storeService->GetStoreContent();
     const auto bestOffer = m_offers->TryGetSpecialOfferWithHighestPriority();
-    if (const auto offer = bestOffer ? m_offers->Find(*bestOffer) : std::nullopt) {
-        m_curatedView->AddOffer(*offer);
-        if (!content.empty()) content.erase(content.begin());  // it takes the first place
-    }
+    const auto offer = bestOffer ? m_offers->Find(*bestOffer) : std::nullopt;
+    if (offer) m_curatedView->AddOffer(*offer);
+    else if (pass) m_curatedView->AddPass(*m_pass, *pass);
+    // It takes the first place.
+    if ((offer || pass) && !content.empty()) content.erase(content.begin());
     for (const std::string& id : content) {
         if (const auto* product = products->TryGet(id)) add(*m_curatedView, *product);
     }

@@ -25,6 +25,7 @@ void StoreSceneLaunchHelper::BindAdditionally(engine::Container& container) {
     SceneLoader::BindAdditionally(container);
     if (m_homeScene) container.Instance(*m_homeScene);
     if (m_world) container.Instance(*m_world);
+    if (m_pass) container.Instance(*m_pass);
 }
 
 void StoreSceneLaunchHelper::OnEnterCheckCanLoadState() {

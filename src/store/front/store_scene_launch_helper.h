@@ -5,6 +5,7 @@
 #include "core/scenes/scene_loader.h"
 #include "economy/player/shop_door.h"
 #include "store/purchase/game_iap_service.h"
+#include "store/purchase/packs/pass_for_sale.h"
 #include "store/purchase/store_service.h"
 #include "world/choices/world_builder_pending_choices_ui_controller.h"
 #include "world/scene/held_screen.h"
@@ -40,6 +41,7 @@ private:
     engine::Inject<IWorldBuilderUI> m_home;
     engine::Inject<IWorldBuilderScene> m_homeScene;
     engine::Inject<WorldBuilderPendingChoicesUIController> m_world;
+    engine::Inject<IPassForSale> m_pass;
     std::unique_ptr<HeldScreen> m_screen;
     std::vector<std::function<void()>> m_onReturn;  // none while the shop is closed
 };

@@ -5,6 +5,7 @@
 
 namespace Velmora {
 
+REGISTER_COMPONENT(PassPack);
 REGISTER_COMPONENT(StoreViewController);
 
 void StoreViewController::Add(const RealCurrencyPurchaseableModel& purchasable, const PurchasableBundleModel& bundle) {
@@ -26,6 +27,15 @@ void StoreViewController::AddOffer(const SpecialOffer& offer) {
     item->OnBoughtEvent.Add(this, [this, offer] {
         if (m_world && offer.CanBePreviewed()) m_looks->ApplyWBChoicesFromWBStoreFront(*m_world, *m_home);
         m_offers->CheckForExpiry(offer.key);
+    });
+}
+
+void StoreViewController::AddPass(IPassForSale& pass, const RealCurrencyPurchaseableModel& purchasable) {
+    auto* item = AddItem(StoreFrontItemType::PremiumPassPack, purchasable, {});
+    if (!item) return;
+    item->Get<PassPack>()->OnPressedEvent.Add(this, [this, &pass] {
+        pass.PresentBehindShop();
+        OnLeaveRequestedEvent.Raise();
     });
 }
 

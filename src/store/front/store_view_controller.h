@@ -4,10 +4,19 @@
 
 #include "core/audio/audio_dispatcher.h"
 #include "store/offers/special_offer_controller.h"
+#include "store/purchase/packs/pass_for_sale.h"
 #include "store/purchase/packs/store_item_view_controller.h"
 #include "world/scene/world_builder_scene.h"
 
 namespace Velmora {
+
+// The pass of an event, as one of the packs on a shelf.
+class PassPack : public engine::Component {
+public:
+    engine::Event<> OnPressedEvent;
+    void OnPressed() { OnPressedEvent.Raise(); }
+    DESCRIBE(PassPack, (engine::Component), OnPressed)
+};
 
 // A shelf of the shop. Its things come in one after the other, and now and then a light runs along them.
 class StoreViewController : public engine::Component {
@@ -18,6 +27,7 @@ public:
     // Things that the shop doesn't show as a pack of their own are passed over.
     void Add(const RealCurrencyPurchaseableModel& purchasable, const PurchasableBundleModel& bundle);
     void AddOffer(const SpecialOffer& offer);
+    void AddPass(IPassForSale& pass, const RealCurrencyPurchaseableModel& purchasable);
     bool IsEmpty() const { return m_items.empty(); }
 
     void Show();

@@ -240,10 +240,35 @@ engine::Routine WorldBuilderSeasonPassUIController::ShowSeasonPassPopup(SeasonPa
     if (ShouldShowEndedPopup()) co_await SayGoodbye();
 }
 
+std::string WorldBuilderSeasonPassUIController::GetPurchasableID() const {
+    const SeasonPassEventData* season = m_seasons.GetActiveEvent();
+    return season && !season->HasPurchasedPremiumPass() ? season->Terms.PremiumPassPurchasableID : std::string();
+}
+
+// The shop is open, so its door only tells when it has closed.
+void WorldBuilderSeasonPassUIController::PresentBehindShop() {
+    m_shop->LaunchShop([self = engine::Ref(this)] {
+        if (self) self->Start(self->SellPass());
+    });
+}
+
+engine::Routine WorldBuilderSeasonPassUIController::SellPass() {
+    Initialise();
+    if (!m_season) co_return;
+    co_await ShowUntilClosed<SeasonPassPurchasePopup>(*m_popupManager,
+                                                      [this](SeasonPassPurchasePopup& popup) { SetUpPurchase(popup); });
+    if (m_season && m_season->HasPurchasedPremiumPass())
+        co_await ShowSeasonPassPopup(SeasonPassPopup::LaunchContext::Forced);
+}
+
+void WorldBuilderSeasonPassUIController::SetUpPurchase(SeasonPassPurchasePopup& popup) const {
+    popup.SetLaunchContext("User_Input");
+    popup.Setup(*m_season, m_season->Terms.PremiumPassPurchasableID);
+}
+
 void WorldBuilderSeasonPassUIController::ShowPurchasePopup() {
     m_popupManager->Push<SeasonPassPurchasePopup>([this](SeasonPassPurchasePopup& popup) {
-        popup.SetLaunchContext("User_Input");
-        popup.Setup(*m_season, m_season->Terms.PremiumPassPurchasableID);
+        SetUpPurchase(popup);
         popup.PurchaseSuccessfulEvent.Add(this, [this] {
             if (m_popup) m_popup->ShowPremiumPassPurchased();
         });

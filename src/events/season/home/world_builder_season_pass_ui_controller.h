@@ -2,8 +2,10 @@
 
 #include "core/audio/background_music_dispatcher.h"
 #include "core/scenes/world_builder_session_state.h"
+#include "economy/player/shop_door.h"
 #include "events/season/home/season_pass_tasks.h"
 #include "events/season/popups/season_pass_popup.h"
+#include "store/purchase/packs/pass_for_sale.h"
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_pending_choices_ui_controller.h"
 #include "world/story/world_builder_task_controller.h"
@@ -12,9 +14,11 @@
 
 namespace Velmora {
 
+class SeasonPassPurchasePopup;
+
 // Shows the season at home: its beginning, its main screen with all that leads on from there, an offer in its middle, a
 // warning before its end, and a farewell. At each visit at most one of them comes by itself.
-class WorldBuilderSeasonPassUIController : public engine::Tracked {
+class WorldBuilderSeasonPassUIController : public engine::Tracked, public IPassForSale {
 public:
     WorldBuilderSeasonPassUIController(SeasonPassEventController& seasons, SceneEntrySequencer& sequencer,
                                        const SceneEntry& sceneEntry, SeasonPassTasks& stories,
@@ -27,6 +31,10 @@ public:
 
     // What fits how the season stands. False when there is nothing to show.
     bool TryPresentRelevantPopup();
+
+    // --- IPassForSale
+    std::string GetPurchasableID() const override;
+    void PresentBehindShop() override;
 
     // --- what is due
     bool ShouldShowSeasonPassWBIntroSequence() const;
@@ -52,11 +60,13 @@ private:
     engine::Routine OfferInMidEvent();
     engine::Routine WarnOfEnd();
     engine::Routine SayGoodbye();
+    engine::Routine SellPass();
     engine::Routine ShowSeasonPassPopup(SeasonPassPopup::LaunchContext context, std::string finishedTask = {});
     engine::Routine TellStory(std::string taskId);
 
     void OnTaskCompleted(const TaskContext& task);
     void ShowPurchasePopup();
+    void SetUpPurchase(SeasonPassPurchasePopup& popup) const;
     void ShowPreview(const std::vector<std::string>& unlockableIds);
 
     SeasonPassEventController& m_seasons;
@@ -70,6 +80,7 @@ private:
     engine::Inject<PopupManager> m_popupManager;
     engine::Inject<WorldBuilderPendingChoicesUIController> m_previews;
     engine::Inject<BackgroundMusicDispatcher> m_music;
+    engine::Inject<IShopDoor> m_shop;
     engine::Ref<SeasonPassEventData> m_season;
     engine::Ref<SeasonPassPopup> m_popup;
     bool m_isTellingStory = false;

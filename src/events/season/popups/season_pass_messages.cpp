@@ -13,13 +13,13 @@ REGISTER_COMPONENT(SeasonPassEndingSoonPopup);
 REGISTER_COMPONENT(SeasonPassEventOverPopup);
 REGISTER_COMPONENT(SeasonPassInfoPopup);
 
-std::string GetUnlockRequirementText(const SeasonPassEventData& season, const std::string& localisationKey,
-                                     const std::string& taskTitle) {
-    if (localisationKey.empty()) return {};
-    return LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey(
-        localisationKey, {{LocalisationUtils::k_levelNumberInsert,
-                           LocalisationUtils::GetLocalisedDouble(season.Terms.MinimumParticipationLevel)},
-                          {LocalisationUtils::k_taskTitleInsert, taskTitle}});
+void ShowUnlockRequirement(UI::LocalisedText& text, const SeasonPassEventData& season, const std::string& key) {
+    const std::string& task = season.Terms.MinimumParticipationTask;
+    const std::string level = LocalisationUtils::GetLocalisedDouble(season.Terms.MinimumParticipationLevel);
+    const std::string taskTitle = task.empty() ? std::string() : LocalisationUtils::GetLocalisedTextFromKey(task);
+    if (key.empty()) return text.SetText({});
+    text.Populate(
+        key, {{{LocalisationUtils::k_levelNumberInsert, level}, {LocalisationUtils::k_taskTitleInsert, taskTitle}}});
 }
 
 void SeasonPassHypePopup::Init(const SeasonPassEventData& season) {
@@ -27,9 +27,8 @@ void SeasonPassHypePopup::Init(const SeasonPassEventData& season) {
     const bool isLocked = season.EventState == SeasonPassEventState::Locked;
     if (!isLocked && season.EventState != SeasonPassEventState::LockedPending)
         LogUtils::ErrorLog("Opened season pass hype popup with a season not in a valid state for hype");
-    m_message->SetText(isLocked
-                           ? GetUnlockRequirementText(season, season.View.HypeLockedInformationLocaleKey)
-                           : LocalisationUtils::GetLocalisedTextFromKey(season.View.HypeUnlockedInformationLocaleKey));
+    if (isLocked) ShowUnlockRequirement(*m_message, season, season.View.HypeLockedInformationLocaleKey);
+    else m_message->SetKey(season.View.HypeUnlockedInformationLocaleKey);
     m_lockedView->SetActive(isLocked);
     m_startedView->SetActive(!isLocked);
     if (isLocked) return;

@@ -8,10 +8,9 @@
 // The small popups in which a season speaks to the player.
 namespace Velmora {
 
-// What a season asks before the player may take part, in his language: "{LEVEL_NUMBER}" and "{TASK_TITLE}" stand for
-// it.
-std::string GetUnlockRequirementText(const SeasonPassEventData& season, const std::string& localisationKey,
-                                     const std::string& taskTitle = {});
+// Says what a season asks before the player may take part: "{LEVEL_NUMBER}" and "{TASK_TITLE}" stand for it. Nothing
+// without a key.
+void ShowUnlockRequirement(UI::LocalisedText& text, const SeasonPassEventData& season, const std::string& key);
 
 // The season is near: it says from when on the player may enter, or lets him in.
 class SeasonPassHypePopup : public AbstractPopupController {

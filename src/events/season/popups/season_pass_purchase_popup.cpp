@@ -32,6 +32,10 @@ void SeasonPassPurchasePopup::Setup(SeasonPassEventData& season, const std::stri
     }
     const auto* bundle = economy ? economy->purchasebaleBundles.Find(purchasable->bundleIdentifier) : nullptr;
     if (bundle) m_provisions = bundle->ContentToItemInformation();
+    for (std::size_t i = 0; i < m_extras.size(); ++i) {
+        m_extras[i]->GetObject().SetActive(i < m_provisions.size());
+        if (i < m_provisions.size()) m_extras[i]->Setup(m_provisions[i], m_icons->GetSprite(m_provisions[i].ItemID));
+    }
     m_item->Init(*purchasable, bundle ? *bundle : PurchasableBundleModel());
     m_ceremony->StartSession(IAPCeremonyController::StoreTypes::special_offer);
     m_item->OnPendingStateChangedEvent.Add(this, [this](bool isPending) {
@@ -89,8 +93,8 @@ void SeasonPassPurchasePopup::SetupRewardDisplays() {
     const char* key =
         seconds % k_hour == 0 ? "L[PREMIUM_PASS_PRE_GAME_BOOST_TIME]" : "L[PREMIUM_PASS_PRE_GAME_BOOST_TIME_PLUS]";
     if (m_rewardTexts.size() > 3)
-        m_rewardTexts[3]->SetText(LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey(
-            key, LocalisationUtils::k_time, LocalisationUtils::GetLocalisedDouble(seconds / k_hour)));
+        m_rewardTexts[3]->Populate(
+            key, {{{LocalisationUtils::k_time, LocalisationUtils::GetLocalisedDouble(seconds / k_hour)}}});
 }
 
 void SeasonPassMidEventPurchasePopup::SetupRewardDisplays() {

@@ -27,12 +27,14 @@ private:
     engine::Ref<UI::LocalisedText> m_title, m_subTitle, m_information;
     engine::Ref<StoreItemViewController> m_item;
     std::vector<engine::Ref<UI::LocalisedText>> m_rewardTexts;  // coins, boxes, boosts, hours of free boosts
+    std::vector<engine::Ref<UI::RegularRewardItemView>> m_extras;
     engine::Ref<SeasonPassEventData> m_season;
     std::vector<ItemInformation> m_provisions;  // what is sold with it
     engine::Inject<IAPCeremonyController> m_ceremony;
     engine::Inject<GlobalRemoteSettingsProvider> m_settings;
+    engine::Inject<UI::RewardIconProvider> m_icons;
     DESCRIBE(SeasonPassPurchasePopup, (AbstractPopupController), m_title, m_subTitle, m_information, m_item,
-             m_rewardTexts)
+             m_rewardTexts, m_extras)
 };
 
 // The offer in the middle of a season: all that the player has passed without the pass, gift by gift.

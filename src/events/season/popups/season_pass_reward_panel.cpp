@@ -119,11 +119,18 @@ void SeasonPassRewardPanel::ScrollTo(int tier) {
 
 // --- what the player presses
 
+// The hint stays inside the panel; only its tail follows the card all the way.
 void SeasonPassRewardPanel::ShowInfo(const SeasonPassRewardEntry& entry) {
     const std::string key = entry.GetMessageLocaKey();
     if (key.empty()) return;
     engine::Object& hint = m_toolTip->GetObject();
     hint.SetWorldPosition(entry.RewardPlace());
+    const engine::Vec3 card = hint.LocalPosition();
+    const float room = (GetObject().Size().x - hint.Size().x) / 2, tailRoom = hint.Size().x / 2 - m_tailMargin;
+    const float x = std::clamp(card.x, -room, room);
+    hint.SetLocalPosition({x, card.y, card.z});
+    const engine::Vec3 tail = m_toolTipTail->LocalPosition();
+    m_toolTipTail->SetLocalPosition({std::clamp(card.x - x, -tailRoom, tailRoom), tail.y, tail.z});
     m_toolTip->ShowTooltip(key);
 }
 
