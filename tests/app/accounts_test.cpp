@@ -272,5 +272,14 @@ TEST_F(Accounts, WhateverBreaksOffChangesNothing) {
     PressPlay();
 }
 
+// The game ends while he thinks, and nothing of it may be left for a scene that is no more.
+TEST_F(Accounts, ThePlayerLeavesInTheMiddleOfHisChoice) {
+    LetAnnaPlayElsewhere();
+    SignInAs("anna");
+    EXPECT_TRUE(Await<LinkedAccountConflictResolutionPopup>());
+    engine::MainLoop::QuittingEvent().Raise();
+    EXPECT_FALSE(project.Get<PracticeSignIn>().IsLoggedIn());
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -7,9 +7,15 @@ namespace Velmora {
 REGISTER_COMPONENT(AccountButton);
 
 void AccountButton::OnCreated() {
-    if (m_flow->IsKillswitchEngaged()) return GetObject().SetActive(false);
-    m_flow->Setup(*m_popupManager, !m_isOnTitle).Forget();
-    Refresh();
+    GetObject().SetActive(false);
+    if (!m_flow->IsKillswitchEngaged()) AppearWhenReady().Forget();
+}
+
+engine::Task<> AccountButton::AppearWhenReady() {
+    const engine::Ref<AccountButton> self(this);
+    const auto settingUp = m_flow->Setup(*m_popupManager, !m_isOnTitle);
+    co_await settingUp;
+    if (self) Refresh();
 }
 
 void AccountButton::Refresh() {

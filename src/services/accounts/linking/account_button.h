@@ -9,7 +9,8 @@
 
 namespace Velmora {
 
-// The way to the player's accounts, on the title and in the settings. Nobody sees it while accounts are switched off.
+// The way to the player's accounts, on the title and in the settings. Nobody sees it while accounts are switched off,
+// or nobody can say which he has.
 class AccountButton : public engine::Component {
 public:
     void OnPressed();
@@ -19,6 +20,7 @@ protected:
 
 private:
     bool IsRegistered() const { return m_gmBridge->IsFacebookLinked() || m_gmBridge->IsAppleIDLinked(); }
+    engine::Task<> AppearWhenReady();
     void Refresh();
     void LaunchSignInPopup();
     void OnSocialServiceLinkedEvent();

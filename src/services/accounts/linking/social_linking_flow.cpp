@@ -75,6 +75,10 @@ engine::Task<> SocialLinkingFlow::Setup(PopupManager& popupManager, bool hasGame
     for (const auto& provider : m_providers) initialising.push_back(provider->Initialize());
     const auto all = engine::WhenAll(std::move(initialising));
     co_await all;
+    const auto known = engine::Until([&social = *m_gameManagerService.SocialService] {
+        return social.IsSocialLinkAvailable(SocialNetwork::Facebook);
+    });
+    co_await known;
     NotifyLinkStatus();
 }
 

@@ -37,8 +37,8 @@ public:
                       GlobalRemoteSettingsProvider& settings, StartupWork& startupWork, engine::SignalBus& signalBus,
                       IFacebookSdk& facebook);
 
-    // Before the game has initialised, the account's progress is read in place of the other one, and the start-up goes
-    // on with it.
+    // Done when the backend has told which accounts are linked, which may never be. Before the game has initialised, an
+    // account's progress is read in place of the other one, and the start-up goes on with it.
     engine::Task<> Setup(PopupManager& popupManager, bool hasGameInitialised);
 
     // Nobody can link anything: the operators say so, or there is no backend that would remember it.
