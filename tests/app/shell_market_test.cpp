@@ -13,9 +13,21 @@
 namespace Velmora {
 namespace {
 
+// Brings the market's pictures when a test says so, and all else at once.
+struct SlowGate final : Content::IContentGate {
+    engine::Routine Pass(std::string) override { co_return; }
+    void Leave(const std::string&) override {}
+    bool IsThere(const std::string&) override { return isOpen; }
+    void Fetch(const std::string& dependency) override { asked = dependency; }
+
+    bool isOpen = false;
+    std::string asked;
+};
+
 // Somebody who has got so far that Mrs Quill sells him things.
 struct ShellMarket : PlayedGame {
     void SetUp() override {
+        project.Instance(gate).As<Content::IContentGate>();
         StartAtHome();
         Wait(3);
         ASSERT_TRUE(CloseEverything());
@@ -29,8 +41,12 @@ struct ShellMarket : PlayedGame {
         project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
         Wait(3);
         ASSERT_TRUE(CloseEverything());
-        event = project.Get<TokenAndShopEventController>().GetActiveEvent();
-        ASSERT_TRUE(event);
+        const auto& events = project.Get<TokenAndShopEventController>();
+        EXPECT_FALSE(events.GetActiveEvent()) << "its pictures aren't there";
+        EXPECT_EQ(gate.asked, "TokenAndShopEvent_SHELLS");
+        gate.isOpen = true;
+        ASSERT_TRUE(PlayUntil([&events] { return events.GetActiveEvent() != nullptr; }, 3));
+        event = events.GetActiveEvent();
     }
     template <class Model>
     Model& Saved() {
@@ -78,6 +94,7 @@ struct ShellMarket : PlayedGame {
         }));
     }
 
+    SlowGate gate;
     engine::Ref<TokenAndShopEventInstance> event;
 };
 

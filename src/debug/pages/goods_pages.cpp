@@ -4,6 +4,7 @@
 #include "economy/player/unlimited_inventory_items_processor.h"
 #include "economy/resources/cumulative_resource_controller.h"
 #include "events/event_currency_service.h"
+#include "events/vault/vault_event_controller.h"
 
 namespace Velmora {
 
@@ -70,6 +71,32 @@ private:
     EventCurrencyService& m_currencies;
 };
 REGISTER_DEBUG_PAGE(EventCurrencyPage);
+
+// What lies in the vaults that are on. Testers may put in more than fits.
+class VaultPage : public DebugPage {
+public:
+    explicit VaultPage(const VaultEventController& vaults) : m_vaults(vaults) {}
+
+    void Populate(DebugMenuItems& items) override {
+        for (const std::string& key : m_vaults.GetActive()) {
+            items.BeginRow();
+            items.AddMultiStepItem(
+                key, {10, 100, 1000}, [this, key] { return CoinsIn(key); },
+                [this, key](int step) {
+                    CoinsIn(key) = std::max(0, CoinsIn(key) + step);
+                    m_vaults.NoteCoins();
+                });
+        }
+    }
+
+private:
+    int& CoinsIn(const std::string& key) const {
+        return m_vaults.Tiers().GetOrCreateVaultSaveData(m_vaults.GetVaultID(key)).CurrentCoins;
+    }
+
+    const VaultEventController& m_vaults;
+};
+REGISTER_DEBUG_PAGE(VaultPage);
 
 // Hearts and energy by their own rules: up to the maximum, beyond it, and without end.
 class LivesPage : public DebugPage {

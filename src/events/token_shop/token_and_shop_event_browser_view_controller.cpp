@@ -7,7 +7,9 @@ REGISTER_COMPONENT(TokenAndShopEventBrowserViewController);
 void TokenAndShopEventBrowserViewController::ConstructViews() {
     ClearEntries();
     std::vector<TokenAndShopEventPurchasableItem> items = m_event->PurchasableItems;
-    std::ranges::stable_partition(items, [this](const auto& item) { return !m_event->IsPurchased(item); });
+    const auto bought =
+        std::ranges::stable_partition(items, [this](const auto& item) { return !m_event->IsPurchased(item); });
+    std::ranges::reverse(bought);
     for (const TokenAndShopEventPurchasableItem& item : items) {
         auto* entry = m_entryTemplate.Instantiate(m_contentRoot).Get<CollectEventWorldEntry>();
         if (!entry) continue;
@@ -26,6 +28,12 @@ void TokenAndShopEventBrowserViewController::RefreshDisplay() {
         const Entry* entry = Entries().Find(item.ChoiceID);
         if (entry && *entry) RefreshElementView(static_cast<CollectEventWorldEntry&>(**entry), item);
     }
+    if (const std::string next = DefaultFocus(); !next.empty()) StartRoutine(ScrollTo(next));
+}
+
+std::string TokenAndShopEventBrowserViewController::DefaultFocus() const {
+    const auto* next = m_event->TryGetFirstUnPurchased();
+    return next ? next->ChoiceID : std::string();
 }
 
 void TokenAndShopEventBrowserViewController::RefreshElementView(CollectEventWorldEntry& entry,

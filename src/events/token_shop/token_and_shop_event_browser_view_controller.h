@@ -11,12 +11,14 @@ public:
     engine::Event<const std::string& /* choice */> OnButtonPressedAction;
 
     void Setup(const TokenAndShopEventInstance& event) { m_event = &event; }
-    // After something was bought, or tokens have come in.
+    // When something may have been bought meanwhile.
     void RefreshDisplay();
 
 protected:
     void ConstructViews() override;
     engine::OrderedMap<std::string, std::vector<BrowserDelta>> CacheUnseenProgress() override { return {}; }
+    // The next thing that could be bought.
+    std::string DefaultFocus() const override;
 
 private:
     void RefreshElementView(CollectEventWorldEntry& entry, const TokenAndShopEventPurchasableItem& item) const;

@@ -10,15 +10,14 @@ using State = TokenAndShopEventState;
 
 TokenAndShopEventController::TokenAndShopEventController(
     KZREventService& eventService, EventNotifier& eventNotifier, EventCurrencyService& currencies,
-    UnlockableService& unlockables, const TaskProgressListener& tasks, const UI::ItemIconProvider& pictures,
-    const UI::RewardNames& names, TutorialProgressDataStore& tutorials, PlayerProvider& playerProvider,
-    ContentEngineService& catalogue, engine::SignalBus& signalBus)
+    UnlockableService& unlockables, const TaskProgressListener& tasks, const UI::RewardNames& names,
+    TutorialProgressDataStore& tutorials, PlayerProvider& playerProvider, ContentEngineService& catalogue,
+    engine::SignalBus& signalBus)
     : KZREventController(eventService, eventNotifier),
       m_notices(eventNotifier),
       m_currencies(currencies),
       m_unlockables(unlockables),
       m_tasks(tasks),
-      m_pictures(pictures),
       m_names(names),
       m_tutorials(tutorials),
       m_playerProvider(playerProvider),
@@ -53,8 +52,11 @@ TokenAndShopEventInstance* TokenAndShopEventController::FindByID(const std::stri
 }
 
 bool TokenAndShopEventController::AreContentDependenciesFulfilled(const Instance& event) const {
-    return std::ranges::all_of(event.PurchasableItems,
-                               [this](const auto& item) { return m_pictures.HasSprite(item.ChoiceID); });
+    Content::IContentGate* gate = m_gate.Find();
+    const std::string needs = std::string(k_contentKind) + "_" + event.ID();
+    if (!gate || gate->IsThere(needs)) return true;
+    gate->Fetch(needs);
+    return false;
 }
 
 std::optional<std::string> TokenAndShopEventController::GetEditModeAdvice(const std::string& instanceID) const {

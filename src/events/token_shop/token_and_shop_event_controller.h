@@ -3,6 +3,7 @@
 #include <initializer_list>
 #include <memory>
 
+#include "content/content_gate.h"
 #include "content/dlc/catalog/content_engine_service.h"
 #include "economy/player/player.h"
 #include "engine/base/signal_bus.h"
@@ -22,13 +23,13 @@ class TokenAndShopEventController : public KZREventController<TokenAndShopEvent>
 public:
     using Instance = TokenAndShopEventInstance;
     static constexpr const char* k_tutorialID = "Tutorial_TokenAndShopEvent";
+    static constexpr const char* k_contentKind = "TokenAndShopEvent";
 
     TokenAndShopEventController(KZREventService& eventService, EventNotifier& eventNotifier,
                                 EventCurrencyService& currencies, UnlockableService& unlockables,
-                                const TaskProgressListener& tasks, const UI::ItemIconProvider& pictures,
-                                const UI::RewardNames& names, TutorialProgressDataStore& tutorials,
-                                PlayerProvider& playerProvider, ContentEngineService& catalogue,
-                                engine::SignalBus& signalBus);
+                                const TaskProgressListener& tasks, const UI::RewardNames& names,
+                                TutorialProgressDataStore& tutorials, PlayerProvider& playerProvider,
+                                ContentEngineService& catalogue, engine::SignalBus& signalBus);
 
     engine::Event<Instance&> StateChangedEvent;
 
@@ -37,7 +38,7 @@ public:
     Instance* GetActiveEvent() const { return GetEvent({TokenAndShopEventState::Active}); }
     Instance* FindByInstanceID(const std::string& instanceID) const;
     Instance* FindByID(const std::string& eventId) const;
-    // Whether all that it sells is on the device.
+    // Whether its pictures are on the device. They are fetched when they aren't.
     bool AreContentDependenciesFulfilled(const Instance& event) const;
 
     // --- what the player gets; within the joint write of what he gets it for
@@ -70,12 +71,12 @@ private:
     EventCurrencyService& m_currencies;
     UnlockableService& m_unlockables;
     const TaskProgressListener& m_tasks;
-    const UI::ItemIconProvider& m_pictures;
     const UI::RewardNames& m_names;
     TutorialProgressDataStore& m_tutorials;
     PlayerProvider& m_playerProvider;
     ContentEngineService& m_catalogue;
     engine::SignalBus& m_signalBus;
+    engine::Inject<Content::IContentGate> m_gate;
     std::vector<std::unique_ptr<Instance>> m_eventData;
 };
 

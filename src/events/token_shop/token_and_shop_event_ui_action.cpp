@@ -81,13 +81,19 @@ bool TokenAndShopEventUIAction::TryOpenTokenAndShopEvent(Instance& event, const 
     auto* popup = m_popupManager->Make<TokenAndShopEventPopup>();
     if (!popup) return false;
     m_shop = popup;
-    event.ChangeSaveData([](auto& saved) { saved.HasSeenTutorial = true; });
+    event.ChangeSaveData([&event](auto& saved) {
+        saved.HasSeenTutorial = true;
+        saved.SeenProgress = event.CurrentProgress();
+    });
     popup->Setup(event, focusedChoiceID);
     HeldScreen::WhileOpen(*popup, m_ui, WorldBuilderUIMode::TokenAndShopEventPopup);
     popup->ItemPressedEvent.Add(this, [this, &event](const std::string& choiceID) { ShowInWorld(event, choiceID); });
     popup->PreviewPressedEvent.Add(this, [this, &event] { PreviewAllWorldItems(event); });
     popup->OnPopupClosed.Add(this, [this, event = engine::Ref(&event)] {
-        if (event && event->State() == State::Ended) Conclude(*event);
+        if (!event) return;
+        const TransientIcon* icon = m_icons.FindIcon(event->ID());
+        if (auto* shown = icon ? icon->Get<TokenAndShopEventTransientIcon>() : nullptr) shown->Refresh();
+        if (event->State() == State::Ended) Conclude(*event);
     });
     m_popupManager->PushPopup(*popup);
     return true;
@@ -103,22 +109,23 @@ void TokenAndShopEventUIAction::PreviewAllWorldItems(const Instance& event) {
         this);
 }
 
-// Cheap things first, and each gift behind the thing that earns it.
+// Cheap things first, and between them what the player gets for buying them, as early as that can be.
 std::vector<std::string> TokenAndShopEventUIAction::GetChoicesInUnlockOrder(const Instance& event) const {
     auto items = event.PurchasableItems;
     std::ranges::stable_sort(items, {}, &TokenAndShopEventPurchasableItem::Cost);
-    const auto& rewards = event.Prizes().ProgressRewards;
-    auto reward = rewards.begin();
+    auto rewards = event.Prizes().ProgressRewards;
     std::vector<std::string> choices;
     for (std::size_t i = 0; i < items.size(); ++i) {
         choices.push_back(items[i].ChoiceID);
-        const float progress = static_cast<float>(i + 1) / static_cast<float>(items.size());
-        for (; reward != rewards.end() && reward->ProgressThreshold <= progress; ++reward) {
-            for (const ItemInformation& item : reward->Rewards) {
-                if (const auto look = WorldBuilderUnlockableUtils::TryParseWBCollectionFromID(item.ItemID))
-                    choices.push_back(look->choice);
-            }
+        const float progress = static_cast<float>(i) / static_cast<float>(items.size());
+        const auto next = std::ranges::find_if(
+            rewards, [progress](const ShopProgressReward& reward) { return reward.ProgressThreshold > progress; });
+        if (next == rewards.end()) continue;
+        for (const ItemInformation& item : next->Rewards) {
+            if (const auto look = WorldBuilderUnlockableUtils::TryParseWBCollectionFromID(item.ItemID))
+                choices.push_back(look->choice);
         }
+        rewards.erase(next);
     }
     return choices;
 }

@@ -53,15 +53,15 @@ private:
 
 // The icon of such an event: what it waits for, or how long it is on.
 class TokenAndShopEventTransientIcon : public engine::Component {
+public:
+    void Refresh();
+
 protected:
     void OnStart() override;
 
 private:
-    void Refresh();
-
     engine::Inject<TokenAndShopEventController> m_events;
     engine::Inject<TokenAndShopEventUIAction> m_popups;
-    engine::Inject<EventCurrencyService> m_currencies;
     DESCRIBE(TokenAndShopEventTransientIcon, (engine::Component))
 };
 

@@ -1,3 +1,4 @@
+#include "content/content_needs.h"
 #include "engine/scene/scene.h"
 #include "events/token_shop/token_and_shop_event_ui_action.h"
 #include "events/token_shop/token_and_shop_level_reward.h"
@@ -41,6 +42,11 @@ void BindTokenShop(engine::Container& container) {
     prerequisites->Add<TokenAndShopEventActivePrerequisite>()
         .Add<TokenAndShopEventContentDependencyFulfilledPrerequisite>();
     container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
+    container.Get<Content::ContentNeeds>().Add(TokenAndShopEventController::k_contentKind,
+                                               [](const std::string&, Content::VirtualContentDependency& needs) {
+                                                   needs.AddRequest("EVENTS_TOKENANDSHOP");
+                                                   needs.AddRequest("WORLD_ASSETS_PLOTS_CORE");
+                                               });
 }
 REGISTER_INSTALLER(Project, BindTokenShop);
 

@@ -61,6 +61,7 @@ protected:
     // An entry without an id stands at the end and never changes.
     void AddEntry(const std::string& id, BrowserEntryView& entry);
     void ClearEntries();
+    engine::Routine ScrollTo(std::string id);
     const engine::OrderedMap<std::string, Entry>& Entries() const { return m_entries; }
 
     engine::Ref<engine::Object> m_contentRoot;
@@ -70,7 +71,6 @@ private:
     engine::Routine PlayOutro(std::function<void()> onViewDismissed);
     engine::Routine AnimateEntries(bool isEntering);
     engine::Routine ShowUnseenProgress();
-    engine::Routine ScrollTo(std::string id);
     void CorrectLayout();
     float ScrollPositionOf(const std::string& id) const;
 
