@@ -5,6 +5,7 @@
 #include "analytics/session_tracker.h"
 #include "analytics/signals/declare_signals.h"
 #include "core/lifecycle/app_signals.h"
+#include "core/utils/startup_work.h"
 #include "economy/player/player.h"
 #include "progression/prerequisite_provider.h"
 
@@ -27,6 +28,8 @@ void BindSessions(Container& container) {
     container.Single<SessionTracker>();
     auto& bus = container.Get<engine::SignalBus>();
     bus.Subscribe<AppLaunchedSignal>(&container, [&container](const auto&) { FollowLaunches(container); });
+    // Another player has taken the place of the last one: his visit begins now.
+    container.Get<StartupWork>().CallAt("ReInitDataModels", [&container] { FollowLaunches(container); });
     bus.Subscribe<AppResumedSignal>(&container, [&container](const auto&) {
         container.Get<PerformanceMonitor>().Loads().ResumeAllLoads();
         container.Get<SessionTracker>().OnAppResumed();

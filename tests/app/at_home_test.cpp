@@ -1,6 +1,7 @@
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/scenes/transition_service.h"
 #include "economy/player/player_models.h"
+#include "economy/ui/gifts/gift_award_controller.h"
 #include "engine/scene/screen.h"
 #include "match3/flow/level_select_popup.h"
 #include "match3/flow/pre_game_boost_button.h"
@@ -17,6 +18,7 @@
 #include "world/ui/choices/horizontal_ui_choice_controller.h"
 #include "world/ui/level_popup_launcher.h"
 #include "world/ui/tasks/story_herald.h"
+#include "world/ui/tasks/task_list_ad_entry_view_controller.h"
 #include "world/view/world_entity_view.h"
 #include "world/view/world_view.h"
 
@@ -113,6 +115,32 @@ TEST_F(AtHome, WhoIsTaughtToChooseMakesTheFirstChoiceHimself) {
     Press(accept);
     EXPECT_FALSE(FindInScenes<ChoiceView>());
     EXPECT_TRUE(tutorials.IsTutorialComplete("012_FirstChoice"));
+}
+
+TEST_F(AtHome, APosterBesideTheTasksBringsCoins) {
+    StartAtHome();
+    Saved<TaskProgressModel>().Tasks.Add(TaskStateModel("T[E01C02T01_POLISH_THE_DESK]", TaskState::Complete));
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    Home().Get<WorldBuilderUIController>().PresentTaskList();
+    Wait(3);
+    const auto* note = FindInScenes<TaskListAdEntryViewController>();
+    ASSERT_TRUE(note && note->GetObject().IsActiveInTree());
+    const auto coins = [this] {
+        return project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity("Coin").value_or(0);
+    };
+    const int before = coins();
+    Press(note->GetObject());
+    ASSERT_TRUE(PlayUntil([&] { return coins() > before; }));
+    ASSERT_TRUE(PlayUntil([] {
+        auto* gift = FindInScenes<GiftAwardController>();
+        if (gift) gift->OnTapped();
+        return !gift;
+    }));
+    Wait(1);
+    EXPECT_FALSE(FindInScenes<TaskListAdEntryViewController>()) << "one is enough for now";
+    PressEscape();
+    EXPECT_TRUE(PlayUntil([] { return IsHomeFree(); })) << "the tasks had come back";
 }
 
 TEST_F(AtHome, TheBackKeyEndsABanner) {

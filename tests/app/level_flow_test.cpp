@@ -2,6 +2,7 @@
 #include "economy/player/advance_payments.h"
 #include "economy/player/currency_spent_signal.h"
 #include "economy/player/player_models.h"
+#include "economy/ui/gifts/gift_award_controller.h"
 #include "economy/ui/refills/lives_popup.h"
 #include "engine/base/log.h"
 #include "engine/base/signal_bus.h"
@@ -141,6 +142,28 @@ TEST_F(LevelFlow, SellsMovesAndTakesOneHeartForAllThatWasLost) {
     EXPECT_EQ(attempts[1].MovesRemaining, 0);
     BeginLevel(5);
     EXPECT_EQ(Has(ItemBankTypes::k_lives), hearts - 1);
+}
+
+TEST_F(LevelFlow, BeginsWithWhatAPosterHasWon) {
+    BeginLevel(1);
+    auto* lost = WaitFor<LevelLostPopup>();
+    ASSERT_TRUE(lost);
+    lost->OnCloseButtonPressed();
+    auto* again = WaitFor<LevelSelectPopup>();
+    ASSERT_TRUE(again);
+    project.Get<PlayerProvider>().Player().AddRewards({{ItemBankTypes::k_rewardableExtraMove, 5}}, false);
+    again->PlayAdPressed();
+    const auto& won = project.Get<PreGameBoostsManager>().AdRewards();
+    ASSERT_TRUE(PlayUntil([&won] { return won.size() == 2; }));
+    const int moves = 5 + (won[1].ItemID == ItemBankTypes::k_rewardableExtraMove ? won[1].Quantity : 0);
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<GiftAwardController>() != nullptr; })) << "he is shown what he has";
+    ASSERT_TRUE(PlayUntil([this] {
+        if (auto* gift = FindInScenes<GiftAwardController>()) gift->OnTapped();
+        return Game() && Game()->InputEnabled;
+    }));
+    EXPECT_EQ(Game()->StateModel()->MovesRemaining(), Game()->RawLevelData().mode.moves + moves);
+    ASSERT_TRUE(PlayUntil([this] { return Game()->StateModel()->PlayerPerformedMove.load(); }));
+    EXPECT_THAT(won, testing::IsEmpty()) << "he has had them";
 }
 
 TEST_F(LevelFlow, AsksBeforeAHeartIsLostAndLetsNobodyOnWithoutOne) {

@@ -2,6 +2,7 @@
 
 #include "core/popups/popup_manager.h"
 #include "economy/ui/gifts/gift_award_controller.h"
+#include "support/willing_adverts.h"
 #include "ui/game_with_player.h"
 
 namespace Velmora {
@@ -41,6 +42,20 @@ TEST_F(DailyGift, OpensOnceAndThenTellsOfTheNextOne) {
     EXPECT_FALSE(IsOffered(*popup));
     popup->OnOkPressed();
     EXPECT_EQ(Inventory().TryGetItemQuantity(gift.ItemID), before + gift.Quantity);
+}
+
+TEST_F(DailyGift, CanStandBehindAnAdvert) {
+    WillingAdverts adverts;
+    project.Instance(adverts).As<IAdvertisementService>();
+    const auto popup = Open();
+    popup->OnOkPressed();
+    adverts.Finish(false);
+    EXPECT_TRUE(gifts.IsDailyRewardActive());
+    popup->OnOkPressed();
+    adverts.Finish(true);
+    EXPECT_FALSE(gifts.IsDailyRewardActive());
+    Play(2);
+    EXPECT_FALSE(popup) << "the gift opens";
 }
 
 TEST_F(DailyGift, LeavesThePlayerAloneWhenHeDeclines) {

@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "economy/player/economy_models.h"
+#include "economy/ui/gifts/gift_award_utils.h"
+#include "support/willing_adverts.h"
 #include "ui/game_with_player.h"
 
 namespace Velmora {
@@ -74,6 +77,36 @@ TEST_F(Gifts, ShowOnlyWhatThePlayerGot) {
     Enqueue({{"Moon", 1}, {"Coin", 10}});
     ASSERT_TRUE(Ceremony());
     EXPECT_EQ(Ceremony()->PossibleRewards(), (std::vector<ItemInformation>{{"Coin", 10}}));
+}
+
+TEST_F(Gifts, GiveTheLockedPartOnlyForAnAdvert) {
+    WillingAdverts adverts;
+    project.Instance(adverts).As<IAdvertisementService>();
+    const int boosts = *Inventory().TryGetItemQuantity("BoostM3InGameRemoveOne");
+    for (const bool isWatched : {false, true}) {
+        SCOPED_TRACE(isWatched);
+        GiftAwardUtils::Award(
+            {.rewards = {{"Coin", 100}}, .textKey = "T[GIFT]", .adLockedRewards = {{"BoostM3InGameRemoveOne", 1}}},
+            [this] { ++completed; });
+        Play(3);
+        Ceremony()->OnTapped();
+        Play(3);
+        auto* unlock = Ceremony()->GetObject().GetInChildren<GiftUnlockButton>();
+        unlock->OnPressed();
+        unlock->OnPressed();
+        Ceremony()->OnTapped();
+        Play(1);
+        ASSERT_TRUE(Ceremony()) << "he looks at the advert";
+        adverts.Finish(isWatched);
+        EXPECT_EQ(Inventory().TryGetItemQuantity("BoostM3InGameRemoveOne"), boosts + (isWatched ? 1 : 0));
+        Ceremony()->OnTapped();
+        Play(3);
+        EXPECT_FALSE(Ceremony());
+    }
+    EXPECT_EQ(completed, 2);
+    EXPECT_EQ(adverts.shown.size(), 2u);
+    EXPECT_EQ(Inventory().TryGetItemQuantity("Coin"), 700);
+    EXPECT_EQ(project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<RewardAdDataModel>().DailyCount, 1);
 }
 
 TEST_F(Gifts, ThatBreakOffGiveTheScreenBack) {

@@ -1,6 +1,7 @@
 #include "economy/player/currency_spent_signal.h"
 #include "economy/ui/refills/energy_popup.h"
 #include "economy/ui/refills/lives_popup.h"
+#include "support/willing_adverts.h"
 #include "ui/game_with_player.h"
 
 namespace Velmora {
@@ -111,6 +112,26 @@ TEST_F(Refills, KeepUpWithWhatHappensMeanwhile) {
     Inventory().AddItemToInventory("Heart", 1, true);
     Play(1);
     EXPECT_FALSE(popup) << "whoever lacked hearts can go on";
+}
+
+TEST_F(Refills, GiveAHeartForAnAdvertAndLetWhoHadNoneGoOn) {
+    WillingAdverts adverts;
+    adverts.reward = {"Heart", 1};
+    project.Instance(adverts).As<IAdvertisementService>();
+    ASSERT_TRUE(project.Get<PlayerLivesController>().TryDeductResources(5));
+    const engine::Ref<LivesPopup> popup = popups->Enqueue<LivesPopup>();
+    Play(1);
+    EXPECT_TRUE(popup->IsAdOffered());
+    popup->OnShowAdPressed();
+    adverts.Finish(false);
+    Play(1);
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(Have("Heart"), 0);
+    popup->OnShowAdPressed();
+    adverts.Finish(true);
+    EXPECT_EQ(Have("Heart"), 1);
+    Play(3);
+    EXPECT_FALSE(popup);
 }
 
 TEST_F(Refills, LeadElsewhereMeanwhile) {

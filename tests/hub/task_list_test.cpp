@@ -12,9 +12,8 @@ using testing::SizeIs;
 
 struct ProgressRewardsTest : StoryTest {
     static std::vector<ItemInformation> Credit(StoryGame& game) {
-        return ProgressRewards(game.story(), game.container.Get<PlayerProvider>(),
-                               game.container.Get<GameDataModelProvider>())
-            .Credit();
+        game.story();
+        return game.container.Make<ProgressRewards>()->Credit();
     }
     static void CompleteTasks(StoryGame& game, int count) {
         const std::vector<std::string> tasks{"T[E01C01T01_LIGHT_THE_STOVE]", "T[E01C01T02_MEET_THE_STAFF]",

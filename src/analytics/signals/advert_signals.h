@@ -22,9 +22,5 @@ struct AdSeenSignal : AdSignal {};
 struct AdClickedSignal : AdSignal {};
 // He has watched more than a few in this visit.
 struct AdRetentionSignal {};
-// He has watched one for what was locked in his gift.
-struct GiftAwardSignal {
-    std::string Context;
-};
 
 }  // namespace Velmora

@@ -24,8 +24,8 @@ void DeclareAnalyticsSignals(engine::SignalBus& bus) {
     using namespace Core::Analytics::Signals;
     Declare<AppLaunchedSignal, AppClosedSignal, AppPausedSignal, AppResumedSignal, UserPropertiesSignal>(bus);
     Declare<SessionCompletedSignal, RetentionSignal, PredictedSpenderSignal>(bus);
-    Declare<AdAvailableSignal, AdUnavailableSignal, AdShownSignal, AdSeenSignal, AdClickedSignal, AdRetentionSignal,
-            GiftAwardSignal>(bus);
+    Declare<AdAvailableSignal, AdUnavailableSignal, AdShownSignal, AdSeenSignal, AdClickedSignal, AdRetentionSignal>(
+        bus);
     Declare<RevenueSignal, StoreInteractionSignal, PurchasesRestoredSignal>(bus);
     Declare<EventStartedSignal, EventRewardClaimedSignal, VaultEventSignal, TokenAndShopEventAnalyticSignal,
             SeasonPassEventAnalyticSignal, DailyRewardSignal, ItemReceivedSignal>(bus);

@@ -83,6 +83,9 @@ void TransformItemsAction(GridResolver& resolver, const GridEntity& token, Share
 std::vector<SharedText> GetTransformTokenTemplateId(const GridResolver& resolver, const std::string& boostID) {
     if (boostID == "BoostM3PreGameDoubleRocketBombs") return {"SpecialObjectiveBomb", "SpecialObjectiveBomb"};
     if (boostID == "BoostM3PreGameColourBomb") return {"SpecialColorBomb"};
+    if (boostID == "RewardableHorizontalLineBomb") return {"SpecialLineHorizontalBomb"};
+    if (boostID == "RewardableVerticalLineBomb") return {"SpecialLineVerticalBomb"};
+    if (boostID == "RewardableTargetBomb") return {"SpecialObjectiveBomb"};
     if (boostID == "BoostM3PreGameLineAreaBombs") {
         const bool isVertical = resolver.CurrentResolutionStage().Random().Next(0, 2) == 1;
         return {"SpecialAreaBomb", isVertical ? "SpecialLineVerticalBomb" : "SpecialLineHorizontalBomb"};

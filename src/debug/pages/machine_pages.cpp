@@ -1,7 +1,9 @@
 #include <csignal>
+#include <exception>
 #include <fstream>
 #include <stdexcept>
 
+#include <cxxabi.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -202,6 +204,8 @@ public:
             [] { throw std::runtime_error(FormatMessage("Exception forced from debug panel.")); });
         Add(items, "Quit with error", [] { engine::MainLoop::Quit(-1); });
         Add(items, "Abort", [] { std::abort(); });
+        Add(items, "Terminate", [] { std::terminate(); });
+        Add(items, "Pure virtual function", [] { abi::__cxa_pure_virtual(); });
         Add(items, "Access violation", [] { std::raise(SIGSEGV); });
         Add(items, "Kill", [] { std::raise(SIGKILL); });
     }

@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "core/persistence/serialization/saved_models.h"
 #include "engine/base/storage/joint_write.h"
 
 namespace Velmora::MatchThree {
+
+REGISTER_SAVED_MODEL(AdRewardBoostsModel, SavedAs::Trace);
 
 PreGameBoostStateProvider::PreGameBoostStateProvider(EventNotifier& eventNotifier,
                                                      GameDataModelProvider& gameDataModelProvider,
@@ -32,9 +35,13 @@ bool PreGameBoostStateProvider::IsLevelLocked(const std::string& boostID) const 
     return setting && setting->UnlockLevel >= CurrentLevel();
 }
 
-bool PreGameBoostStateProvider::IsTutorialLocked(const std::string& boostID) const {
+bool PreGameBoostStateProvider::IsLevelWithoutBoosts() const {
     const std::vector<int>& levels = m_settings->AdsLevelBlacklist;
-    return m_settings->TryGet(boostID) && std::find(levels.begin(), levels.end(), CurrentLevel()) != levels.end();
+    return std::find(levels.begin(), levels.end(), CurrentLevel()) != levels.end();
+}
+
+bool PreGameBoostStateProvider::IsTutorialLocked(const std::string& boostID) const {
+    return m_settings->TryGet(boostID) && IsLevelWithoutBoosts();
 }
 
 std::string PreGameBoostStateProvider::BoostOf(const std::string& unlimitedItemID) {
@@ -60,13 +67,14 @@ void PreGameBoostStateProvider::OnLevelProgress() {
 PreGameBoostsManager::PreGameBoostsManager(PlayerProvider& playerProvider, ServerSyncedTimeService& clock,
                                            UnlimitedInventoryItemsProcessor& unlimitedItems,
                                            PreGameBoostStateProvider& lockStates, EventNotifier& eventNotifier,
-                                           AdvancePayments& payments)
+                                           AdvancePayments& payments, GameDataModelProvider& gameData)
     : m_inventory(&playerProvider.Player().Inventory()),
       m_clock(clock),
       m_unlimitedItems(unlimitedItems),
       m_lockStates(lockStates),
       m_eventNotifier(eventNotifier),
-      m_payments(payments) {
+      m_payments(payments),
+      m_gameData(gameData) {
     for (const std::string id : PreGameBoostsSettingsModel::k_boostIds) {
         m_boosts.push_back({.Id = id});
         const auto onChange = [this, id](const ItemInformation&) { OnInventoryChanged(id); };
@@ -154,6 +162,22 @@ std::vector<std::string> PreGameBoostsManager::UseSelectedItems() {
         OnPreGameBoostUsed.Raise(boost.Id);
     }
     return used;
+}
+
+void PreGameBoostsManager::AddAdReward(const ItemInformation& item) {
+    m_gameData.GetOrRegisterForCurrentPlayer<AdRewardBoostsModel>().Boosts.push_back(item);
+    m_gameData.RequestWriteProgressSaveDataToExternal("Boosts");
+}
+
+const std::vector<ItemInformation>& PreGameBoostsManager::AdRewards() const {
+    return m_gameData.GetOrRegisterForCurrentPlayer<AdRewardBoostsModel>().Boosts;
+}
+
+void PreGameBoostsManager::OnUsedItemsPlayed() {
+    m_payments.Redeem(k_payment);
+    if (AdRewards().empty()) return;
+    m_gameData.GetOrRegisterForCurrentPlayer<AdRewardBoostsModel>().Boosts.clear();
+    m_gameData.RequestWriteProgressSaveDataToExternal("Boosts");
 }
 
 }  // namespace Velmora::MatchThree

@@ -8,6 +8,7 @@
 #include "economy/player/advance_payments.h"
 #include "economy/player/player.h"
 #include "economy/player/unlimited_inventory_items_processor.h"
+#include "economy/rewards/general_reward_handler.h"
 #include "match3/settings/boosts_settings_models.h"
 
 namespace Velmora::MatchThree {
@@ -36,7 +37,8 @@ public:
 
     const PreGameBoostsSettingsModel& Settings() const { return *m_settings; }
     bool IsLevelLocked(const std::string& boostID) const;
-    // Some levels are played without these boosts.
+    // Some levels are played without these boosts, and without adverts for them.
+    bool IsLevelWithoutBoosts() const;
     bool IsTutorialLocked(const std::string& boostID) const;
     bool IsPreGameBoostLocked(const std::string& boostID) const {
         return IsTutorialLocked(boostID) || IsLevelLocked(boostID);
@@ -57,13 +59,20 @@ private:
     engine::OrderedMap<std::string, bool> m_currentLockState;
 };
 
+// What the player has won by watching adverts and not played with yet.
+struct AdRewardBoostsModel : DataModel<AdRewardBoostsModel> {
+    std::vector<ItemInformation> Boosts;
+    DESCRIBE(AdRewardBoostsModel, (), Boosts)
+};
+
 // The boosts that the player has and chooses before a level. The choice lasts until the level begins, which uses it up.
-class PreGameBoostsManager {
+// What adverts have brought goes along without being asked.
+class PreGameBoostsManager : public IAdRewardReceiver {
 public:
     PreGameBoostsManager(PlayerProvider& playerProvider, ServerSyncedTimeService& clock,
                          UnlimitedInventoryItemsProcessor& unlimitedItems, PreGameBoostStateProvider& lockStates,
-                         EventNotifier& eventNotifier, AdvancePayments& payments);
-    ~PreGameBoostsManager();
+                         EventNotifier& eventNotifier, AdvancePayments& payments, GameDataModelProvider& gameData);
+    ~PreGameBoostsManager() override;
     PreGameBoostsManager(const PreGameBoostsManager&) = delete;
     PreGameBoostsManager& operator=(const PreGameBoostsManager&) = delete;
 
@@ -78,8 +87,10 @@ public:
     // Takes the chosen boosts out of the inventory, and names them. Who loses the game before his first move gets them
     // back at the next start.
     std::vector<std::string> UseSelectedItems();
-    // The player has had them: he has made a move, or left the level.
-    void OnUsedItemsPlayed() { m_payments.Redeem(k_payment); }
+    void AddAdReward(const ItemInformation& item) override;
+    const std::vector<ItemInformation>& AdRewards() const;
+    // The player has had all of it: he has made a move, or left the level.
+    void OnUsedItemsPlayed();
 
 private:
     static constexpr const char* k_payment = "Boosts before a level";
@@ -94,6 +105,7 @@ private:
     PreGameBoostStateProvider& m_lockStates;
     EventNotifier& m_eventNotifier;
     AdvancePayments& m_payments;
+    GameDataModelProvider& m_gameData;
     std::vector<PreGameBoostsStateInfo> m_boosts;
     std::string m_tutorialModeBoostID;  // a tutorial gives one of it, which never was in the inventory
 };

@@ -23,6 +23,7 @@ void AnotherTry::LaunchLevelSelectPopup() {
     if (!popup) return Get<LevelExit>()->Leave();
     if (const auto* resolver = m_game->Resolver(); resolver && resolver->ObjectiveModel()->Any())
         popup->ShowLoss(*resolver->ObjectiveModel());
+    popup->SkipAdPrerequisite = [levels = &m_levels.Get()] { return !levels->HasHeart(); };
     popup->OnPlayAction.Add(this, &AnotherTry::RestartLevel);
     popup->OnCloseWithNoFurtherFlow.Add(this, [this] { Get<LevelExit>()->Leave(); });
     m_popupManager->EnqueuePopup(*popup);

@@ -43,6 +43,7 @@ void LevelSelectPopup::Setup(const LevelRequest& request, const LevelDataDefs::R
     m_objectivesDisplay->SetUpObjectives(LevelDataUtils::BuildObjectiveModel(data.objectives));
     if (request.kind != LevelKind::Standard)
         UI::PopupReskinningUtils::TryReskinPopup(*this, std::string(engine::EnumName(request.kind)));
+    OfferAdvert();
 }
 
 void LevelSelectPopup::ShowLoss(const GameObjectiveModel& objectives) {
@@ -50,6 +51,8 @@ void LevelSelectPopup::ShowLoss(const GameObjectiveModel& objectives) {
     const bool wasClose = ObjectivesDisplay::AreNearlyMet(objectives);
     if (m_goalsText) m_goalsText->Populate(wasClose ? "I[WAS_MISSING]" : "I[MUCH_WAS_MISSING]");
     if (m_playText) m_playText->Populate("B[RETRY]");
+    m_adPlacement = AdPlacements::LevelRetry;
+    OfferAdvert();
 }
 
 void LevelSelectPopup::ShowEventRewards(LevelKind kind, const std::string& difficulty) {
@@ -67,6 +70,7 @@ void LevelSelectPopup::OnAwake() {
     // Workers read the board's pictures while the player looks at the goals.
     if (const SceneSettings* scenes = m_sceneSettings.Find()) engine::ExpectPicturesOf(scenes->matchGameScene);
     SetUpBoosts();
+    if (m_adverts) m_adverts->OnAdArrived.Add(this, &LevelSelectPopup::OfferAdvert);
     m_boosts->OnItemUpdated.Add(this, [this](const PreGameBoostsStateInfo&) {
         for (const auto& button : m_boostButtons) button->Refresh();
     });
@@ -116,6 +120,34 @@ void LevelSelectPopup::PlayButtonPressed() {
     SetIsInteractive(false);
     OnPopupClosed.Add(this, [this] { OnPlayAction.Raise(); });
     Dismiss();
+}
+
+// --- a bonus for an advert
+
+void LevelSelectPopup::OfferAdvert() {
+    const bool isOffered = m_adverts && !m_boostStates->IsLevelWithoutBoosts() && m_adverts->CanOffer(m_adPlacement);
+    if (m_playBonusButton) m_playBonusButton->SetActive(isOffered);
+    m_wasAdOffered |= isOffered;
+}
+
+void LevelSelectPopup::PlayAdPressed() {
+    if (IsDismissing()) return;
+    if (SkipAdPrerequisite && SkipAdPrerequisite()) return PlayButtonPressed();
+    SetIsInteractive(false);
+    m_adverts->ShowRewardedAd(
+        m_adPlacement,
+        [&players = m_playerProvider.Get()](const ItemInformation& bonus) {
+            players.Player().AddRewards({bonus}, false);
+        },
+        [self = engine::Ref(this)](bool wasWatched) {
+            if (self) self->OnAdEnded(wasWatched);
+        });
+}
+
+void LevelSelectPopup::OnAdEnded(bool wasWatched) {
+    SetIsInteractive(true);
+    if (wasWatched) PlayButtonPressed();
+    else OfferAdvert();
 }
 
 void LevelSelectPopup::OnCloseButtonPressed() {

@@ -67,7 +67,7 @@ void BindMatchThree(Container& container) {
     container.Single<BoardLockingSystem>();
     container.Single<MatchGameControllerProvider>();
     container.Single<PreGameBoostStateProvider>();
-    container.Single<PreGameBoostsManager>();
+    container.Single<PreGameBoostsManager>().As<IAdRewardReceiver>();
     container.Single<SilentLevelCompleteRewardData>();
     container.Single<MatchCompleteEventRewardProvider>();
     BindRecord<AutoPlayController::Settings>(container, "Settings/AutoPlay");

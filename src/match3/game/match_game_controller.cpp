@@ -139,10 +139,31 @@ void MatchGameController::ResolveIfRequested() {
 }
 
 void MatchGameController::ShowNewSteps() {
-    if (!m_isResolving) return;
+    if (!m_isResolving || m_heldSteps) return;
     Grid::StagesToShow steps = m_worker.TakeSteps();
     if (steps.stages.empty() && !steps.isLast) return;
     steps.followsMove = m_followsMove;
+    if (!HoldsBack(steps)) Show(steps);
+}
+
+bool MatchGameController::HoldsBack(const Grid::StagesToShow& steps) {
+    if (!m_onPiecesChosen) return false;
+    std::vector<NumericID> pieces;
+    for (const auto& stage : steps.stages) {
+        for (const auto& boost : stage->PreGameBoostsTransformedEntities()) pieces.push_back(boost->entity->ID());
+    }
+    // There may be none that can be replaced.
+    if (pieces.empty() && !steps.isLast) return false;
+    m_heldSteps = steps;
+    std::exchange(m_onPiecesChosen, nullptr)(pieces);
+    return true;
+}
+
+void MatchGameController::ShowPlacedBoosts() {
+    if (const auto steps = std::exchange(m_heldSteps, std::nullopt); steps && m_board.view) Show(*steps);
+}
+
+void MatchGameController::Show(const Grid::StagesToShow& steps) {
     m_anythingChanged |= std::any_of(steps.stages.begin(), steps.stages.end(),
                                      [](const auto& stage) { return stage->AnyEntitiesChanged(); });
     m_board.view->Show(steps);
@@ -276,11 +297,18 @@ void MatchGameController::MarkBoostUnlimited(const std::string& boostID, std::fu
     });
 }
 
-void MatchGameController::PlacePreGameBoosts(std::vector<std::string> boostIDs) {
+void MatchGameController::PlacePreGameBoosts(std::vector<std::string> boostIDs, PiecesChosen onChosen) {
     if (boostIDs.empty()) return;
-    WhenBoardRests([this, boostIDs = std::move(boostIDs)] {
+    WhenBoardRests([this, boostIDs = std::move(boostIDs), onChosen = std::move(onChosen)] {
         m_preGameBoosts = boostIDs;
+        m_onPiecesChosen = onChosen;
         m_shouldResolve = true;
+    });
+}
+
+void MatchGameController::AddMoves(int numberOfMoves) {
+    WhenBoardRests([this, numberOfMoves] {
+        if (m_stateModel->MoveCount()) m_stateModel->MoveCount()->AddMoves(numberOfMoves);
     });
 }
 
@@ -363,6 +391,8 @@ void MatchGameController::OnQuit() {
 void MatchGameController::ShutDown() {
     if (std::exchange(m_isShutDown, true)) return;
     m_worker.Stop();
+    m_heldSteps.reset();
+    m_onPiecesChosen = nullptr;
     if (m_board.resolver) {
         m_idleHintController.SetMatch(nullptr);
         m_boardIdleAnimationService.SetMatch(nullptr);

@@ -101,7 +101,14 @@ public:
         return m_board.resolver ? m_board.resolver->RuleContainer().GetNumberDistributedColouredTokens() : 0;
     }
     // What the player chose before the level turns into special tokens as soon as the board rests.
-    void PlacePreGameBoosts(std::vector<std::string> boostIDs);
+    void PlacePreGameBoosts(std::vector<std::string> boostIDs) { PlacePreGameBoosts(std::move(boostIDs), {}); }
+    // The same, but whoever wants to show where they come from learns which pieces they replace, and the board stands
+    // still until he says so.
+    using PiecesChosen = std::function<void(const std::vector<NumericID>& pieces)>;
+    void PlacePreGameBoosts(std::vector<std::string> boostIDs, PiecesChosen onChosen);
+    void ShowPlacedBoosts();
+    // Changes nothing in a level that doesn't count them.
+    void AddMoves(int numberOfMoves);
 
     void ContinueGameWithMoves(int numberOfMoves);
     // For those who look for faults: the level is over as soon as the board rests. One without a count of moves can't
@@ -159,6 +166,8 @@ private:
     void StartGrid(std::size_t index);
     void FinishSliding();
     void ShowNewSteps();
+    void Show(const Grid::StagesToShow& steps);
+    bool HoldsBack(const Grid::StagesToShow& steps);
     void ResolveIfRequested();
     void OnPlaybackComplete();
     void AnnounceOutcome();
@@ -206,6 +215,8 @@ private:
     std::vector<std::function<void()>> m_afterResolution;
     std::optional<std::pair<std::string, bool>> m_triedBoost;  // both the worker's until it has left the board
     std::vector<std::string> m_preGameBoosts;
+    PiecesChosen m_onPiecesChosen;
+    std::optional<Grid::StagesToShow> m_heldSteps;  // until somebody has shown where the boosts come from
 
     bool m_isOver = false;  // the end was announced
     bool m_isShutDown = false;

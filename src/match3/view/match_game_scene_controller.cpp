@@ -31,6 +31,7 @@ void InstallMatchGame(engine::Container& container) {
     container.Single<MatchBackgroundProvider>();
     container.Single<BoostInventoryListener>().AtStart();
     container.Single<BonusCeremonies>();
+    container.Single<AdRewardCeremonyController>();
     container.Single<MatchAttemptRecorder>().AtStart();
 }
 REGISTER_INSTALLER(MatchGame, InstallMatchGame);
@@ -84,10 +85,12 @@ void MatchGameSceneController::ShowObjectiveInfo() {
 
 void MatchGameSceneController::FadeBoardIn() {
     m_hud->PresentPanels();
-    m_boardFader->FadeIn([this] { BeginGameplay(); });
+    m_boardFader->FadeIn([this] { StartRoutine(BeginGameplay()); });
 }
 
-void MatchGameSceneController::BeginGameplay() {
+engine::Routine MatchGameSceneController::BeginGameplay() {
+    const std::vector<ItemInformation> won = m_preGameBoosts->AdRewards();
+    if (!won.empty()) co_await m_adRewards->Play(won, m_hud->GetLocationOfMoveCounter());
     m_game->PlacePreGameBoosts(m_preGameBoosts->UseSelectedItems());
     m_game->InputEnabled = true;
     m_game->OnBoardBecameVisible();

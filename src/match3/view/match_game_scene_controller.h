@@ -4,6 +4,7 @@
 #include "core/audio/background_music_dispatcher.h"
 #include "core/popups/popup_manager.h"
 #include "match3/boosts/pre_game_boosts_manager.h"
+#include "match3/flow/ad_reward_ceremony_controller.h"
 #include "match3/flow/level_exit.h"
 #include "match3/game/match_game_controller.h"
 #include "match3/game/match_level_difficulty_breaker_provider.h"
@@ -29,7 +30,7 @@ private:
     void StartLevel(const LevelDataDefs::RawLevelData& level);
     void ShowObjectiveInfo();
     void FadeBoardIn();
-    void BeginGameplay();
+    engine::Routine BeginGameplay();
     void OnEventNotified(const EventNotifierArgs& args);
 
     engine::Ref<engine::Object> m_boardArea;
@@ -44,6 +45,7 @@ private:
     engine::Inject<MatchGameController> m_game;
     engine::Inject<MatchLevelDifficultyBreakerProvider> m_help;
     engine::Inject<PreGameBoostsManager> m_preGameBoosts;
+    engine::Inject<AdRewardCeremonyController> m_adRewards;
     engine::Inject<Grid::GridViewControllerFactory> m_boards;
     engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
     engine::Inject<MatchBackgroundProvider> m_backgrounds;

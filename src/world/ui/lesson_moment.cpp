@@ -25,7 +25,7 @@ void LessonMoment::Dispose() {
 }
 
 void LessonMoment::Update() {
-    if (!m_isHome) return;
+    if (!m_isHome || !m_popups) return;
     const bool hasTheScreen = m_ui.CurrentUIModeIsTopLevel() && !m_ui.UIIsUpdating() && m_popups->HasNoActivePopup();
     const bool isUndisturbed = hasTheScreen && !m_transitions.IsTransitioning();
     m_undisturbedFor = isUndisturbed ? m_undisturbedFor + engine::Time::Delta() : 0;

@@ -20,7 +20,10 @@ public:
     void Dispose() override;
 
     // The player has come home, and there is nothing more to show him.
-    void Begin() { m_isHome = true; }
+    void Begin() {
+        m_isHome = true;
+        m_popups = &m_popupManager.Get();
+    }
 
 private:
     void Update();
@@ -30,7 +33,8 @@ private:
     EventNotifier& m_eventNotifier;
     const TransitionService& m_transitions;
     WorldBuilderUIController& m_ui;
-    engine::Inject<PopupManager> m_popups;
+    engine::Inject<PopupManager> m_popupManager;
+    engine::Ref<PopupManager> m_popups;  // which may end before this one
     bool m_isHome = false;
     bool m_isSafe = false;
     float m_undisturbedFor = 0;

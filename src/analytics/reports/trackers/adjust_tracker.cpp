@@ -11,7 +11,12 @@ void AdjustTracker::StartTracking() {
 }
 
 void AdjustTracker::OnAnswered(const engine::JsonValue& answer) {
-    const auto attribution = answer.is_object() ? answer.find("attribution") : answer.end();
+    if (!answer.is_object()) return;
+    if (const auto link = answer.find("deeplink"); link != answer.end() && link->is_string()) {
+        m_lastReceivedDeepLink = link->get<std::string>();
+        DeeplinkChanged.Raise(m_lastReceivedDeepLink);
+    }
+    const auto attribution = answer.find("attribution");
     if (attribution == answer.end()) return;
     AdjustTrackingInfo info;
     engine::JsonReader reader("the attribution");

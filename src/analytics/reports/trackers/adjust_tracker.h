@@ -20,12 +20,16 @@ public:
     AdjustTracker(ReportSenders& senders, engine::SignalBus& signals) : m_senders(senders), m_signals(signals) {}
 
     void StartTracking();
+    // What the player was promised to find in the game when he found it; the answer may bring it with the rest.
+    engine::Event<const std::string&> DeeplinkChanged;
+    const std::string& LastReceivedDeepLink() const { return m_lastReceivedDeepLink; }
 
 private:
     void OnAnswered(const engine::JsonValue& answer);
 
     ReportSenders& m_senders;
     engine::SignalBus& m_signals;
+    std::string m_lastReceivedDeepLink;
 };
 
 }  // namespace Velmora

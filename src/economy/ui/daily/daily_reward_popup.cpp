@@ -28,7 +28,20 @@ void DailyRewardPopup::ShowOffer(bool isDue) {
 
 void DailyRewardPopup::OnOkPressed() {
     if (IsDismissing()) return;
-    const auto reward = m_dailyRewardSystem->TryTakeReward();
+    if (!m_adverts || !m_adverts->IsAdEnabled(AdPlacements::GiftPost))
+        return ShowGift(m_dailyRewardSystem->TryTakeReward());
+    SetIsInteractive(false);
+    const auto reward = std::make_shared<std::optional<ItemInformation>>();
+    m_adverts->ShowAd(
+        AdPlacements::GiftPost, [reward, &gifts = m_dailyRewardSystem.Get()] { *reward = gifts.TryTakeReward(); },
+        [reward, self = engine::Ref(this)](bool) {
+            if (!self) return;
+            self->SetIsInteractive(true);
+            self->ShowGift(*reward);
+        });
+}
+
+void DailyRewardPopup::ShowGift(const std::optional<ItemInformation>& reward) {
     if (!reward) return;
     SetConsumeContext("reward_taken");
     // The player has it already; the ceremony follows as soon as this popup has closed.

@@ -1,12 +1,14 @@
 #pragma once
 
+#include "analytics/advertisement_service.h"
 #include "core/popups/abstract_popup_controller.h"
 #include "economy/rewards/daily_reward_system.h"
 #include "ui/meters/timer_view.h"
 
 namespace Velmora {
 
-// Offers the gift of the day, or says when the next one comes. Taking it closes the popup and opens the gift.
+// Offers the gift of the day, or says when the next one comes. Taking it closes the popup and opens the gift. The
+// operators may have the player watch an advert first (AdPlacements::GiftPost).
 class DailyRewardPopup : public AbstractPopupController {
 public:
     static constexpr const char* PopupPath = "Prefabs/UI/Popups/DailyReward/DailyRewardPopup";
@@ -18,11 +20,14 @@ public:
 private:
     void UpdateContinueButtonView();
     void ShowOffer(bool isDue);
+    // Nothing happens when there was none to take.
+    void ShowGift(const std::optional<ItemInformation>& reward);
 
     engine::Ref<engine::Object> m_offer;    // while a gift is due
     engine::Ref<engine::Object> m_waiting;  // until the next one
     engine::Ref<UI::TimerView> m_timerView;
     engine::Inject<DailyRewardSystem> m_dailyRewardSystem;
+    engine::Inject<IAdvertisementService> m_adverts;
     DESCRIBE(DailyRewardPopup, (AbstractPopupController), m_offer, m_waiting, m_timerView, OnOkPressed)
 };
 

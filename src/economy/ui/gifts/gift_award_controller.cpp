@@ -132,7 +132,9 @@ engine::Routine GiftAwardController::AwardRewardsCeremony() {
     co_await PresentRewards();
     co_await Pause(m_claimAppearanceDelayTime);
     m_claimButton->Present();
+    if (!m_adLockedRewards.empty()) m_unlockButton->Offer(m_adLockedRewards, [this] { Unlock(); });
     co_await WaitForTap();
+    m_unlockButton->Withdraw();
 
     if (OnEscapeAnimationStarted) OnEscapeAnimationStarted();
     for (const auto& part : {m_claimButton, m_title, m_light, m_backdrop}) part->Dismiss();
@@ -144,6 +146,7 @@ engine::Routine GiftAwardController::AwardRewardsCeremony() {
 void GiftAwardController::Prepare() {
     GetObject().SetActive(true);
     for (const auto& part : {m_backdrop, m_light, m_title, m_tapToContinue, m_claimButton}) part->Hide();
+    m_unlockButton->Get<UI::UIAnimatedGameComponent>()->Hide();
     FillRow();
     engine::Layouts::ArrangeNow(*m_row);  // without a box, things come out at once
     HideFromCounters();
@@ -151,13 +154,15 @@ void GiftAwardController::Prepare() {
 }
 
 void GiftAwardController::FillRow() {
-    for (const ItemInformation& reward : m_possibleRewards) {
+    const auto fill = [this](const ItemInformation& reward, bool isLocked) {
         auto* slot = engine::Instantiate<GiftAwardItemController>(m_rewardSlot.Path(), m_row);
-        if (!slot) continue;
-        slot->SetItem(reward);
+        if (!slot) return;
+        slot->SetItem(reward, isLocked);
         slot->RewardRoot()->SetActive(false);
         m_slots.emplace_back(slot);
-    }
+    };
+    for (const ItemInformation& reward : m_possibleRewards) fill(reward, false);
+    for (const ItemInformation& reward : m_adLockedRewards) fill(reward, true);
     auto* row = m_row->Get<engine::GridLayout>();
     const int count = static_cast<int>(m_slots.size());
     if (!row || count <= k_mostInOneLine) return;
@@ -231,6 +236,18 @@ engine::Routine GiftAwardController::PresentRewards() {
     co_await Fly(std::move(flights), m_presentTime, engine::Ease::EaseOutQuad, m_presentRewardsEasing, onLanded);
 }
 
+void GiftAwardController::Unlock() {
+    for (std::size_t i = m_possibleRewards.size(); i < m_slots.size(); ++i) {
+        m_slots[i]->Unlock();
+        ShowSparks(*m_slots[i]);
+    }
+    m_possibleRewards.insert(m_possibleRewards.end(), m_adLockedRewards.begin(), m_adLockedRewards.end());
+    m_adLockedRewards.clear();
+    PresentCounters();
+    m_audioDispatcher->Play(m_collectAudioTrigger);
+    if (OnUnlocked) OnUnlocked();
+}
+
 GiftAwardController::Flight GiftAwardController::FlightTo(GiftAwardItemController& slot,
                                                           const std::string& itemId) const {
     const engine::Object& reward = *slot.RewardRoot();
@@ -250,12 +267,14 @@ GiftAwardController::Flight GiftAwardController::FlightTo(GiftAwardItemControlle
 
 engine::Routine GiftAwardController::ItemsEscapeAnimation() {
     std::vector<Flight> flights;
-    for (std::size_t i = 0; i < m_slots.size(); ++i)
-        flights.push_back(FlightTo(*m_slots[i], m_possibleRewards[i].ItemID));
+    for (std::size_t i = 0; i < m_slots.size(); ++i) {
+        if (i < m_possibleRewards.size()) flights.push_back(FlightTo(*m_slots[i], m_possibleRewards[i].ItemID));
+        else m_slots[i]->RewardRoot()->SetActive(false);  // still locked
+    }
     EscapeAnimationCallbacks.StartAnimation();
     std::function<void(std::size_t)> onLanded = [this](std::size_t index) {
         OnLanded(*m_slots[index], m_possibleRewards[index]);
-        EscapeAnimationCallbacks.Update(static_cast<float>(index + 1) / static_cast<float>(m_slots.size()));
+        EscapeAnimationCallbacks.Update(static_cast<float>(index + 1) / static_cast<float>(m_possibleRewards.size()));
     };
     co_await Fly(std::move(flights), m_escapeTime, m_escapeRewardsEasing, engine::Ease::EaseInQuad, onLanded);
     // What the next gift brings is not to be seen yet.
@@ -267,8 +286,12 @@ engine::Routine GiftAwardController::ItemsEscapeAnimation() {
 void GiftAwardController::OnLanded(GiftAwardItemController& slot, const ItemInformation& reward) {
     m_playerProvider->Player().Inventory().AddItemToInventoryViews(reward.ItemID, reward.Quantity);
     m_audioDispatcher->Play(m_collectAudioTrigger);
-    if (m_collectEffect) m_collectEffect.Instantiate(&GetObject()).SetWorldPosition(slot.RewardRoot()->WorldPosition());
+    ShowSparks(slot);
     slot.RewardRoot()->SetActive(false);
+}
+
+void GiftAwardController::ShowSparks(const GiftAwardItemController& slot) {
+    if (m_collectEffect) m_collectEffect.Instantiate(&GetObject()).SetWorldPosition(slot.RewardRoot()->WorldPosition());
 }
 
 void GiftAwardController::OnCeremonyComplete() {
@@ -320,6 +343,9 @@ engine::Routine GiftAwardController::WaitForTap() {
     co_await untilTapped;
 }
 
-void GiftAwardController::OnTapped() { m_wasTapped = true; }
+void GiftAwardController::OnTapped() {
+    // The advert has the screen, and its own end.
+    if (!m_unlockButton->IsWatching()) m_wasTapped = true;
+}
 
 }  // namespace Velmora

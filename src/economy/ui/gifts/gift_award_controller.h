@@ -11,6 +11,7 @@
 #include "core/popups/popup_manager.h"
 #include "economy/player/player.h"
 #include "economy/ui/gifts/gift_award_item_controller.h"
+#include "economy/ui/gifts/gift_unlock_button.h"
 #include "engine/animation/easing.h"
 #include "engine/base/json_mapping.h"
 #include "engine/ui/button.h"
@@ -73,6 +74,7 @@ public:
     engine::Event<> CeremonyComplete;
     std::function<void()> OnEnterAnimationFinished;
     std::function<void()> OnEscapeAnimationStarted;
+    std::function<void()> OnUnlocked;                   // the player has watched an advert for the rest
     UI::TimeCallbacksManager EscapeAnimationCallbacks;  // from 0 to 1 while the rewards fly off
     std::optional<engine::Vec3> StartPosition;          // of the box, in the world
 
@@ -80,7 +82,11 @@ public:
     // error in the log, when there is no such template.
     static GiftAwardController* Create(GiftAwardPopupType type, engine::Object* parent = nullptr);
 
-    void Setup(Rewards rewards) { m_possibleRewards = std::move(rewards); }
+    // What is locked behind an advert is shown with the others, and isn't the player's yet.
+    void Setup(Rewards rewards, Rewards adLockedRewards = {}) {
+        m_possibleRewards = std::move(rewards);
+        m_adLockedRewards = std::move(adLockedRewards);
+    }
     const Rewards& PossibleRewards() const { return m_possibleRewards; }
     // Keys of the texts: what the gift is for, and perhaps what is in it.
     void SetRewardText(const std::string& key, const std::string& descriptionKey = {});
@@ -113,12 +119,14 @@ private:
     void FillRow();
     void HideFromCounters();
     void PresentCounters();
+    void Unlock();
     engine::Routine MoveGiftBox();
     engine::Routine FlyGiftBox(engine::Vec2 start, engine::Vec2 end);
     engine::Routine PresentRewards();
     engine::Routine ItemsEscapeAnimation();
     Flight FlightTo(GiftAwardItemController& slot, const std::string& itemId) const;
     void OnLanded(GiftAwardItemController& slot, const ItemInformation& reward);
+    void ShowSparks(const GiftAwardItemController& slot);
     void OnCeremonyComplete();
 
     // Moves the rewards one after another; tells of each that arrived.
@@ -155,10 +163,12 @@ private:
     engine::Ref<UI::UIAnimatedGameComponent> m_title;
     engine::Ref<UI::UIAnimatedGameComponent> m_tapToContinue;
     engine::Ref<UI::UIAnimatedGameComponent> m_claimButton;
+    engine::Ref<GiftUnlockButton> m_unlockButton;
     engine::Ref<UI::LocalisedText> m_rewardText;
     engine::Ref<UI::LocalisedText> m_descriptionText;
 
     Rewards m_possibleRewards;
+    Rewards m_adLockedRewards;
     std::vector<CreditHandler> m_creditHandlers;
     engine::OrderedMap<std::string, RewardAnimationInfo> m_exitAnimations;
     std::vector<engine::Ref<GiftAwardItemController>> m_slots;
@@ -175,7 +185,7 @@ private:
              m_timeBetweenRewards, m_hurriedSpeed, m_opensByItself, m_giftBoxStart, m_curveOffset, m_curveOffset2,
              m_escapeCurveOffset, m_giftAppearEasing, m_presentRewardsEasing, m_escapeRewardsEasing, m_rewardSlot,
              m_collectEffect, m_row, m_giftboxRoot, m_giftboxAnimator, m_backdrop, m_light, m_title, m_tapToContinue,
-             m_claimButton, m_rewardText, m_descriptionText, OnTapped)
+             m_claimButton, m_unlockButton, m_rewardText, m_descriptionText, OnTapped)
 };
 
 }  // namespace Velmora

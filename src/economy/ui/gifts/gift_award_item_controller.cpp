@@ -13,7 +13,8 @@ std::string GiftAwardItemController::KindOf(const std::string& itemId) const {
     return m_unlockableService->IsValidUnlockable(itemId) ? "UnlockableWorldObj" : itemId;
 }
 
-void GiftAwardItemController::SetItem(const ItemInformation& item) {
+void GiftAwardItemController::SetItem(const ItemInformation& item, bool isLocked) {
+    m_lock->SetActive(isLocked);
     const auto templates = engine::Resources::Record<GiftAwardTemplates>(GiftAwardTemplates::k_path);
     const engine::TemplateLink* special = templates->Rewards.Find(KindOf(item.ItemID));
     const engine::Template* look = (special ? *special : templates->GenericReward).Get();
@@ -23,6 +24,7 @@ void GiftAwardItemController::SetItem(const ItemInformation& item) {
         view->Setup(item, m_rewardIconProvider->GetSprite(item.ItemID));
         m_quantity = view->GetLabelTransform();
     }
+    m_lock->SetAsLastSibling();
 }
 
 }  // namespace Velmora

@@ -23,7 +23,8 @@ struct GiftAwardTemplates {
 // The place of one reward in an opened gift.
 class GiftAwardItemController : public engine::Component {
 public:
-    void SetItem(const ItemInformation& item);
+    void SetItem(const ItemInformation& item, bool isLocked = false);
+    void Unlock() { m_lock->SetActive(false); }
     // What flies off. The place itself stays in its row.
     engine::Object* RewardRoot() const { return m_rewardRoot; }
     // The number beside the picture; none when there is none.
@@ -34,9 +35,10 @@ private:
 
     engine::Ref<engine::Object> m_rewardRoot;
     engine::Ref<engine::Object> m_quantity;
+    engine::Ref<engine::Object> m_lock;
     engine::Inject<UI::RewardIconProvider> m_rewardIconProvider;
     engine::Inject<UnlockableService> m_unlockableService;
-    DESCRIBE(GiftAwardItemController, (engine::Component), m_rewardRoot)
+    DESCRIBE(GiftAwardItemController, (engine::Component), m_rewardRoot, m_lock)
 };
 
 }  // namespace Velmora

@@ -20,8 +20,15 @@ public:
 
     void Setup(Sequence sequence) { m_sequence = std::move(sequence); }
     void Launch() override;
+    // There is nothing to see of it.
+    void Hide(AnimationCallback onViewHidden) override { Call(onViewHidden); }
+    void Show(AnimationCallback onViewShown) override { Call(onViewShown); }
 
 private:
+    static void Call(const AnimationCallback& callback) {
+        if (callback) callback();
+    }
+
     Sequence m_sequence;
     DESCRIBE(GiftAwardPlaceholderPopup, (AbstractPopupController))
 };

@@ -8,13 +8,16 @@ namespace Velmora {
 
 namespace {
 
-void Tell(const GiftAward& gift, engine::SignalBus& signals) {
+void Tell(const GiftAward& gift, const std::vector<ItemInformation>& rewards, bool wasAdWatched,
+          engine::SignalBus& signals) {
     if (gift.occasion.empty()) return;
-    for (const ItemInformation& reward : gift.rewards) {
+    for (const ItemInformation& reward : rewards) {
         signals.Fire(ItemReceivedSignal{.Type = gift.occasion,
                                         .CoinAdded = reward.ItemID == ItemBankTypes::k_coin ? reward.Quantity : 0,
                                         .Item = reward.ItemID,
-                                        .Quantity = reward.Quantity});
+                                        .Quantity = reward.Quantity,
+                                        .AdOffered = !gift.adLockedRewards.empty(),
+                                        .AdWatched = wasAdWatched});
     }
 }
 
@@ -22,7 +25,8 @@ void Tell(const GiftAward& gift, engine::SignalBus& signals) {
 
 void GiftAwardUtils::Award(GiftAward gift, std::function<void()> onComplete) {
     engine::Container& container = engine::Scenes::Active().GetContainer();
-    Tell(gift, container.Get<engine::SignalBus>());
+    auto& signals = container.Get<engine::SignalBus>();
+    Tell(gift, gift.rewards, false, signals);
     GiftAwardController* ceremony = GiftAwardController::Create(gift.type);
     if (!ceremony) {
         // What was promised is given, seen or not.
@@ -32,12 +36,15 @@ void GiftAwardUtils::Award(GiftAward gift, std::function<void()> onComplete) {
         if (onComplete) onComplete();
         return;
     }
-    ceremony->Setup(gift.rewards);
+    ceremony->Setup(gift.rewards, gift.adLockedRewards);
+    ceremony->OnUnlocked = [gift, &signals] { Tell(gift, gift.adLockedRewards, true, signals); };
     ceremony->SetRewardText(gift.textKey, gift.descriptionKey);
     ceremony->StartPosition = gift.startPosition;
     const UI::TopMenuView& topMenu = container.Get<UI::TopMenuController>().GetTopMenu();
     const auto* settings = container.Find<GiftAwardSettings>();
-    for (const ItemInformation& reward : gift.rewards) SetEscapeAnimationInfo(*ceremony, reward, topMenu, settings);
+    for (const auto* rewards : {&gift.rewards, &gift.adLockedRewards}) {
+        for (const ItemInformation& reward : *rewards) SetEscapeAnimationInfo(*ceremony, reward, topMenu, settings);
+    }
     if (!gift.isCredited) ceremony->TryCreditPendingAwardsToPlayerInventory();
     if (onComplete) ceremony->CeremonyComplete.Add(ceremony, std::move(onComplete));
     ceremony->RunCeremony();

@@ -27,6 +27,8 @@ struct GiftAward {
     std::optional<engine::Vec3> startPosition = {};
     // The occasion, as ItemReceivedSignal names it; empty when nobody counts it.
     std::string occasion = {};
+    // More, which is locked until the player has watched an advert.
+    std::vector<ItemInformation> adLockedRewards = {};
 };
 
 class GiftAwardUtils {

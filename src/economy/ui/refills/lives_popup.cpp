@@ -20,4 +20,41 @@ void LivesPopup::ShowAmount(float amount) {
     m_extraText->SetText("+" + LocalisationUtils::GetLocalisedDouble(extra));
 }
 
+// --- a heart for an advert
+
+void LivesPopup::Launch() {
+    RefillPopup::Launch();
+    if (m_adverts) m_adverts->OnAdArrived.Add(this, &LivesPopup::OfferMore);
+}
+
+void LivesPopup::OfferMore() {
+    const bool isOffered =
+        IsSomethingMissing() && !WasRefilled() && m_adverts && m_adverts->CanOffer(AdPlacements::Lives);
+    m_advertButton->SetActive(isOffered);
+    m_wasAdOffered |= isOffered;
+}
+
+void LivesPopup::OnShowAdPressed() {
+    if (IsDismissing() || WasRefilled()) return;
+    SetIsInteractive(false);
+    m_adverts->ShowRewardedAd(
+        AdPlacements::Lives,
+        [&players = m_playerProvider.Get()](const ItemInformation& heart) {
+            players.Player().AddRewards({heart}, false);
+            players.Player().Inventory().SyncViewsWithInventory(heart.ItemID);
+        },
+        [self = engine::Ref(this), before = Amount()](bool wasWatched) {
+            if (self) self->OnAdEnded(wasWatched, before);
+        });
+}
+
+void LivesPopup::OnAdEnded(bool wasWatched, int heartsBefore) {
+    SetIsInteractive(true);
+    if (!wasWatched) return OfferMore();
+    SetConsumeContext("ad_watched");
+    // Who had none can go on now; others may want more.
+    if (heartsBefore == 0) Celebrate(heartsBefore);
+    else PlayRefillSound();
+}
+
 }  // namespace Velmora

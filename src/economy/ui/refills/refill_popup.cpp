@@ -49,6 +49,7 @@ void RefillPopup::ShowMode() {
     ShowAmount(static_cast<float>(m_shownAmount));
     m_shownSeconds = -1;
     ShowTime();
+    OfferMore();
 }
 
 void RefillPopup::ShowTime() {
@@ -86,18 +87,22 @@ void RefillPopup::OnRefillPressed() {
         return;
     Resource().RefillResources();  // the waiting begins anew
     SetConsumeContext("purchase_with_coins");
-    m_wasRefilled = true;
-    StartRoutine(CelebrateRefill(before, before + missing));
+    Celebrate(before);
 }
 
-// The player sees what he has paid for come in before the popup closes.
+void RefillPopup::Celebrate(int before) {
+    m_wasRefilled = true;
+    StartRoutine(CelebrateRefill(before, Amount()));
+}
+
+// The player sees what he has got come in before the popup closes.
 engine::Routine RefillPopup::CelebrateRefill(int before, int after) {
-    PlaySound(m_refillSoundKey);
+    PlayRefillSound();
     for (const auto& part : m_refillParts) part->SetActive(false);
     m_okButton->SetActive(true);  // for those in a hurry
     // There is nothing to wait for any longer.
     if (m_crossFeaturePanel) m_crossFeaturePanel->GetObject().SetActive(false);
-    m_statusText->Populate(m_full.text);
+    if (after >= Resource().GetItemSoftMax()) m_statusText->Populate(m_full.text);
     for (float time = 0; time < m_countUpSeconds; time += engine::Time::Delta()) {
         ShowAmount(engine::Eased(engine::Ease::EaseOutQuad, static_cast<float>(before), static_cast<float>(after),
                                  time / m_countUpSeconds));

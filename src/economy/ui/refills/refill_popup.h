@@ -41,7 +41,7 @@ public:
     // The player goes elsewhere meanwhile; the popup has closed.
     engine::Event<> OnCrossFeatureActionEvent;
     bool GoingToCrossFeature() const { return m_crossFeaturePanelActionSelected; }
-    // The player has paid for a refill.
+    // The player has got a refill.
     bool WasRefilled() const { return m_wasRefilled; }
 
     void Launch() override;
@@ -54,6 +54,14 @@ protected:
     virtual void ShowAmount(float amount) = 0;
     // How a refill stands in the player's accounts.
     virtual ItemInformation BoughtRefill(int amount) const = 0;
+    // For those who know another way to get some.
+    virtual void OfferMore() {}
+    bool IsSomethingMissing() const { return IsWaiting(m_mode); }
+
+    int Amount() const { return Resource().TryGetItemQuantityForResource().value_or(0); }
+    // Shows what has come in since there were so many, and closes.
+    void Celebrate(int before);
+    void PlayRefillSound() const { PlaySound(m_refillSoundKey); }
 
     void Update() override;
 
@@ -67,7 +75,6 @@ private:
 
     const Texts& TextsFor(Mode mode) const;
     static bool IsWaiting(Mode mode) { return mode == Mode::Empty || mode == Mode::BelowMax; }
-    int Amount() const { return Resource().TryGetItemQuantityForResource().value_or(0); }
     void ShowMode();
     void ShowTime();
     void ShowPastime();

@@ -56,6 +56,12 @@ void GiftsTestScene::OpenGift(const std::string& type) {
     GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager, std::move(gift));
 }
 
+void GiftsTestScene::OpenLockedGift() {
+    GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager, {.rewards = {{"Coin", 250}, {"Heart", 1}},
+                                                             .textKey = "T[CHAPTER_GIFT]",
+                                                             .adLockedRewards = {{"BoostM3InGameRemoveOne", 1}}});
+}
+
 void GiftsTestScene::ShowLives() { m_popupManager->Enqueue<LivesPopup>(); }
 void GiftsTestScene::ShowEnergy() { m_popupManager->Enqueue<EnergyPopup>(); }
 void GiftsTestScene::ShowOutOfStars() { m_popupManager->Enqueue<OutOfStarsPopup>(); }

@@ -15,6 +15,8 @@ class GiftsTestScene : public engine::Component, public IWaitingPastime {
 public:
     // By the name of the box: "Default", "DailyReward" ...
     void OpenGift(const std::string& type);
+    // One with a part for who watches an advert.
+    void OpenLockedGift();
     void ShowLives();
     void ShowEnergy();
     void ShowOutOfStars();
@@ -42,8 +44,8 @@ private:
     engine::Inject<PlayerProvider> m_playerProvider;
     engine::Inject<ItemManagerProvider> m_itemManagerProvider;
     engine::Inject<UI::TopMenuController> m_topMenu;
-    DESCRIBE(GiftsTestScene, (engine::Component), OpenGift, ShowLives, ShowEnergy, ShowOutOfStars, ShowDailyReward,
-             ShowPopup, SpendHeart, SpendEnergy, AddCoins)
+    DESCRIBE(GiftsTestScene, (engine::Component), OpenGift, OpenLockedGift, ShowLives, ShowEnergy, ShowOutOfStars,
+             ShowDailyReward, ShowPopup, SpendHeart, SpendEnergy, AddCoins)
 };
 
 }  // namespace Velmora

@@ -5,6 +5,7 @@
 #include "economy/ui/gifts/gift_award_utils.h"
 #include "engine/base/resources.h"
 #include "engine/base/storage/joint_write.h"
+#include "engine/scene/scene.h"
 #include "story/cinematics/cinematic_player.h"
 #include "ui/text/localisation_utils.h"
 #include "world/scene/held_screen.h"
@@ -38,9 +39,11 @@ ChapterCeremonies::ChapterCeremonies(StoryProgressionManager& story, WorldBuilde
 
 bool ChapterCeremonies::CreditRewards() {
     const engine::JointWrite together;
+    const auto adLocked = m_progressRewards.FindAdLockedRewards();
     const auto given = m_progressRewards.Credit();
     m_worldObjects.Save(given);
     m_rewards.insert(m_rewards.end(), given.begin(), given.end());
+    if (!given.empty()) m_adLockedRewards = adLocked;
     return !m_rewards.empty() || m_story.HasChapterToEnd();
 }
 
@@ -92,6 +95,9 @@ engine::Routine ChapterCeremonies::ShowRewards() {
     gift.startPosition = std::exchange(m_placeOfGift, {});
     gift.textKey = m_story.HasChapterToEnd() ? "T[CHAPTER_GIFT]" : "T[PROGRESS_GIFT]";
     gift.occasion = m_story.HasChapterToEnd() ? ItemReceivedSignal::k_endOfChapter : ItemReceivedSignal::k_midChapter;
+    const auto adLocked = std::exchange(m_adLockedRewards, {});
+    if (!adLocked.empty() && GiftUnlockButton::IsPossible(engine::Scenes::Active().GetContainer()))
+        gift.adLockedRewards = adLocked;
     co_await engine::UntilDone([&](auto done) { GiftAwardUtils::Award(std::move(gift), done); });
     co_await m_worldObjects.PerformCeremonies(rewards);
     m_eventNotifier.NotifyListeners("OnTaskMenuRewardEnded");

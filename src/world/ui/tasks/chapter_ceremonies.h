@@ -72,6 +72,7 @@ private:
     engine::Inject<Content::IContentGate> m_contentGate;
     std::shared_ptr<const EpisodeCinematics> m_films;
     std::vector<ItemInformation> m_rewards;  // given, and not shown yet
+    std::vector<ItemInformation> m_adLockedRewards;
     std::optional<engine::Vec3> m_placeOfGift;
     bool m_isPlaying = false;
 };

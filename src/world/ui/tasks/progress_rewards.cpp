@@ -5,6 +5,7 @@
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "economy/player/player.h"
 #include "engine/base/storage/joint_write.h"
+#include "progression/prerequisites_service.h"
 #include "world/story/story_progression_manager.h"
 
 namespace Velmora {
@@ -24,6 +25,15 @@ std::vector<ItemInformation> ProgressRewards::Credit() {
     m_story.UpdateProgressionSeenByUserToChapterProgression();
     if (!rewards.empty()) m_gameData.RequestWriteProgressSaveDataToExternal("Story");
     return all;
+}
+
+std::vector<ItemInformation> ProgressRewards::FindAdLockedRewards() const {
+    const auto pending = m_story.GetPendingRewards();
+    if (pending.empty()) return {};
+    for (const AdLockedReward& extra : pending.back().AdLockedRewards) {
+        if (m_prerequisites.AreAllPrerequisitesMet(extra.Prerequisites)) return extra.Rewards;
+    }
+    return {};
 }
 
 }  // namespace Velmora

@@ -1,0 +1,55 @@
+#include "analytics/advertisement_service.h"
+#include "analytics/adverts/ad_service.h"
+#include "analytics/adverts/practice/practice_adverts.h"
+#include "debug/framework/debug_menu_items.h"
+
+namespace Velmora {
+
+namespace {
+
+// How the practice adverts behave, and what there is in each place. Watching one here brings nothing.
+class AdvertsPage : public DebugPage {
+public:
+    AdvertsPage(const IAdvertisementService& adverts, AdService& ads, PracticeAdverts& practice)
+        : m_adverts(adverts), m_ads(ads), m_practice(practice) {}
+
+    void Populate(DebugMenuItems& items) override {
+        m_ads.EnableDebug = true;  // it tells its reasons then
+        using Behaviour = PracticeAdvertsSettings::Behaviour;
+        items.BeginGrid();
+        for (const Behaviour behaviour : {Behaviour::Usual, Behaviour::Refuses, Behaviour::BreaksOff,
+                                          Behaviour::FindsNothing, Behaviour::NeverAnswers, Behaviour::ReportsTwice}) {
+            items.AddToggle(
+                std::string(engine::EnumName(behaviour)),
+                [this, behaviour] { return m_practice.settings.behaviour == behaviour; },
+                [this, behaviour](bool) { m_practice.settings.behaviour = behaviour; });
+        }
+        for (const AdPlacements placement : {AdPlacements::TaskUi, AdPlacements::LevelStart, AdPlacements::LevelRetry,
+                                             AdPlacements::Lives, AdPlacements::GiftPost, AdPlacements::TaskBar})
+            AddPlace(items, placement);
+        items.BeginRow();
+        items.AddText([this] { return "Last answer: " + std::string(engine::EnumName(m_lastAnswer)); });
+    }
+
+private:
+    void AddPlace(DebugMenuItems& items, AdPlacements placement) {
+        const std::string name(engine::EnumName(placement));
+        items.BeginRow();
+        items.AddText([this, placement, name] {
+            return fmt::format("{}: {}, {}", name, m_adverts.IsAdEnabled(placement) ? "open" : "closed",
+                               m_ads.IsAvailable(name) ? "there" : "none");
+        });
+        items.AddButton("Fetch", [this, name] { m_lastAnswer = m_ads.TryRequest(name); });
+        items.AddButton("Show", [this, name] { m_lastAnswer = m_ads.TryShow(name); });
+    }
+
+    const IAdvertisementService& m_adverts;
+    AdService& m_ads;
+    PracticeAdverts& m_practice;
+    AdFailure m_lastAnswer = AdFailure::None;
+};
+REGISTER_DEBUG_PAGE(AdvertsPage);
+
+}  // namespace
+
+}  // namespace Velmora
