@@ -7,6 +7,7 @@
 #include "engine/graphics/picture_library.h"
 #include "engine/scene/template.h"
 #include "played_game.h"
+#include "services/haptics/haptic_events.h"
 #include "services/localisation/languages.h"
 
 namespace Velmora {
@@ -45,6 +46,10 @@ protected:
         const std::string sound = event && !event->sound.empty() ? event->sound : name;
         if (!std::filesystem::exists("assets/sounds/" + sound + ".json")) Report("there is no sound " + name);
     }
+    void CheckHaptic(const std::string& name) {
+        if (!Resources::Record<HapticEvents>(HapticEvents::k_path)->Events.contains(name))
+            Report("nothing can be felt as " + name);
+    }
     // "QuitPopup.OnQuit": the class must have the method; the method alone, some class.
     void CheckCall(const std::string& call) {
         const auto dot = call.rfind('.');
@@ -61,6 +66,7 @@ protected:
         if (std::regex_match(value, textKey)) return CheckText(value);
         if (key == "sound" || key == "AudioID" || key.ends_with("Sound") || key.ends_with("SoundKey"))
             return CheckSound(value);
+        if (key.ends_with("aptic") || key == "HapticEvent") return CheckHaptic(value);
         if ((key == "call" || key.starts_with("on")) && std::regex_match(value, method)) return CheckCall(value);
         if (!std::regex_match(value, path)) return;
         const std::string folder = value.substr(0, value.find('/'));
@@ -73,6 +79,7 @@ protected:
     void CheckAll(const std::string& key, const JsonValue& json) {
         if (json.is_string()) return CheckValue(key, json.get<std::string>());
         if (json.is_object()) {
+            if (json.value("call", JsonValue()) == "FireHapticEvent") CheckHaptic(json.value("argument", ""));
             for (const auto& [name, member] : json.items()) CheckAll(name, member);
         } else if (json.is_array()) {
             for (const JsonValue& entry : json) CheckAll(key, entry);

@@ -35,7 +35,9 @@ TEST_P(WildHome, IsFreeAgain) {
         const bool isFree = PlayUntil(
             [&] {
                 if (IsFree() || !IsIn("WorldBuilderScene")) return true;
-                if (++frame % 30 == 0) hands.TapAButton();
+                // From popups that lead to many others, chance alone would take hours to come back.
+                if (++frame % 60 == 0) PressEscape();
+                else if (frame % 30 == 0) hands.TapAButton();
                 return false;
             },
             240);

@@ -1,8 +1,7 @@
-#include <zip.h>
-
 #include "backend/device_test.h"
 #include "content/dlc/files/dlc_service.h"
 #include "content/packs/hash_utils.h"
+#include "support/make_zip.h"
 #include "support/web_server.h"
 
 namespace Velmora {
@@ -10,15 +9,6 @@ namespace {
 
 using State = DLCFile::FSMState;
 using Type = DLCFileManifest::Type;
-using Entries = std::vector<std::pair<std::string, std::string>>;  // names and contents
-
-void MakeZip(const engine::Path& path, const Entries& entries) {
-    std::filesystem::create_directories(path.parent_path());
-    zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-    for (const auto& [name, content] : entries)
-        zip_file_add(archive, name.c_str(), zip_source_buffer(archive, content.data(), content.size(), 0), 0);
-    zip_close(archive);
-}
 
 // A device that downloads from a real web server.
 class Downloads : public DeviceTest {

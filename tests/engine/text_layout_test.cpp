@@ -194,6 +194,16 @@ TEST(TextLayout, MovedLettersStayUntilSomethingChanges) {
 TEST(TextLayout, LettersThatAFontLacksComeFromItsStandIn) {
     TextLayout layout = Make("a\u0416\u20AC");  // a Cyrillic letter and the euro
     for (const TextCharacter& character : layout.Characters()) EXPECT_TRUE(character.IsDrawn());
+    // What no font knows has a sign of its own, and leaves its neighbours alone.
+    const auto shape = [](std::u32string_view text) {
+        std::vector<ShapedGlyph> glyphs;
+        Fonts::Find("text")->Shape(text, glyphs);
+        return glyphs;
+    };
+    const auto unknownLetter = shape(U"a\U000F1234b"), sign = shape(U"\uFFFD");
+    ASSERT_EQ(unknownLetter.size(), 3u);
+    EXPECT_EQ(unknownLetter[1].glyph, sign[0].glyph);
+    EXPECT_EQ(unknownLetter[1].character, 1u);
     LogCapture log;
     TextStyle unknown;
     unknown.font = "no such font";

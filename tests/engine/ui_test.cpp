@@ -315,6 +315,22 @@ TEST_F(LookTest, TouchesMeanWhatTheirOwnCameraShows) {
     EXPECT_EQ(input.Text(), "Peppers");
 }
 
+TEST_F(LookTest, TextInputsMayHaveSeveralLines) {
+    Object& field = Make(R"({"extends": "Controls/TextField", "size": [300, 200],
+        "parts": {"View/Text": {"Label": {"wraps": true, "alignment": "TopLeft"}}}})");
+    TextInput& input = *field.Get<TextInput>();
+    input.SetText("The gull took my hat");
+    Frames();
+    TextLayout& text = field.FindChild("View/Text")->Get<Label>()->GetLayout();
+    ASSERT_GE(text.Lines().size(), 2u);
+    const TextLine second = text.Lines()[1];
+    const TextCharacter& first = text.Characters()[static_cast<std::size_t>(second.firstCharacter)];
+    Tap(field.FindChild("View/Text")->LocalToWorld((first.bottomLeft + first.topRight) / 2) + Vec2{-8, 0});
+    Input::FeedText("|");
+    Frames();
+    EXPECT_EQ(input.Text().find('|'), static_cast<std::size_t>(second.firstCharacter)) << input.Text();
+}
+
 TEST_F(LookTest, LabelsFollowTheirStyleUntilTheySayOtherwise) {
     Label& label = *Make(R"({"size": [300, 60], "Label": {"text": "Harbour", "style": "title", "color": "coral",
         "alignment": "TopRight"}})")

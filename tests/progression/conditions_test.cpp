@@ -35,7 +35,11 @@ TEST(Parameters, TakeTheirPlacesInTexts) {
     ParameterProvider parameters;
     EXPECT_TRUE(parameters.TryAddStringParameter("ChoiceID", "LAMP"));
     EXPECT_FALSE(parameters.TryAddStringParameter("ChoiceID", "SIGN"));
-    EXPECT_EQ(parameters.InsertParameters("a.{ChoiceID}.{Other}.{ChoiceID}"), "a.LAMP.{Other}.LAMP");
+    EXPECT_FALSE(parameters.TryAddIntParameter("ChoiceID", 3));
+    EXPECT_TRUE(parameters.TryAddIntParameter("Level", 12));
+    EXPECT_EQ(parameters.InsertParameters("a.{ChoiceID}.{Other}.{ChoiceID} at {Level}"), "a.LAMP.{Other}.LAMP at 12");
+    parameters.RemoveParameter("Level");
+    EXPECT_FALSE(parameters.ParameterExists("Level"));
 }
 
 TEST(Advice, IsAskedOfWhoeverKnowsTheCondition) {

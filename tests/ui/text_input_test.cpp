@@ -30,10 +30,11 @@ struct Filter : TextFilterService {
 };
 
 struct NameInput : UIFixture {
+    NameInput() { project.Instance<TextFilterService>(filter); }
     TextInputPopup& Ask(NameProperty name) {
-        const ExtendedPopupFactory<TextInputPopup, NameProperty, const std::string&, const TextFilterService*> factory(
-            project, TextInputPopup::PopupPath);
-        TextInputPopup* popup = factory.Create(name, "A-Za-z ", &filter);
+        const ExtendedPopupFactory<TextInputPopup, NameProperty, const std::string&> factory(project,
+                                                                                             TextInputPopup::PopupPath);
+        TextInputPopup* popup = factory.Create(name, "A-Za-z ");
         popup->GetObject().SetParent(canvas);
         Play(0.6);
         return *popup;

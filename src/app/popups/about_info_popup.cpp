@@ -14,10 +14,14 @@ void AboutInfoPopup::Launch() {
     if (m_targetedAdsSwitch) m_targetedAdsSwitch->SetOnSilently(m_gdprService->GetTargetedAdsConsentGiven());
 }
 
-void AboutInfoPopup::ShowRules(engine::Event<>& opened, const char* title, const char* text) {
+void AboutInfoPopup::OnTermsPressed() {
     PlaySound("ui_select");
-    opened.Raise();
-    if (manager) GdprService::ShowText(*manager, title, text);
+    if (manager) m_gdprService->ShowTermsOfService(*manager);
+}
+
+void AboutInfoPopup::OnPrivacyPolicyPressed() {
+    PlaySound("ui_select");
+    if (manager) m_gdprService->ShowPrivacyPolicy(*manager);
 }
 
 void AboutInfoPopup::OnTargetedAdsChanged(bool isOn) {

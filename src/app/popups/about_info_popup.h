@@ -18,16 +18,12 @@ public:
     bool IsClosableByUser() const override { return true; }
     std::string TryGetReasonForPopup() const override { return "launched_from_settings"; }
 
-    void OnTermsPressed() { ShowRules(m_gdprService->OnTOSOpened, "T[TERMS]", "I[TERMS]"); }
-    void OnPrivacyPolicyPressed() {
-        ShowRules(m_gdprService->OnPPOpened, "T[PRIVACY]", m_gdprService->TextsForPlayer().privacy);
-    }
+    void OnTermsPressed();
+    void OnPrivacyPolicyPressed();
     void OnTargetedAdsChanged(bool isOn);
     void OnRestorePurchasesPressed();
 
 private:
-    void ShowRules(engine::Event<>& opened, const char* title, const char* text);
-
     engine::Ref<UI::LocalisedText> m_versionText;
     engine::Ref<engine::Toggle> m_targetedAdsSwitch;
     engine::Inject<GdprService> m_gdprService;

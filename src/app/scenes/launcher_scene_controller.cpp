@@ -4,6 +4,7 @@
 #include "app/popups/app_update_popup.h"
 #include "core/log/configuration_builder.h"
 #include "core/log/debug_manager.h"
+#include "core/services/app_store_utils.h"
 #include "core/utils/build_info.h"
 #include "core/utils/log_utils.h"
 #include "engine/app/main_loop.h"
@@ -61,7 +62,9 @@ void LauncherSceneController::ShowSaveConflict(const SaveConflict& conflict, std
     if (!isShown) onMine();
 }
 
-void LauncherSceneController::OpenAppStore() { LogUtils::WarningLog("This machine has no store to open"); }
+void LauncherSceneController::OpenAppStore() {
+    if (!AppStoreUtils::OpenAppStore()) LogUtils::WarningLog("There is no store to open");
+}
 
 void LauncherSceneController::PauseLoadTime() {
     m_loadingMonitor->PauseLoad(PerformanceDefs::k_gameLoadTime);

@@ -36,6 +36,7 @@
 #include "match3/levels/level_menu.h"
 #include "services/consent/gdpr_popup_shown_signal.h"
 #include "services/localisation/localisation_manager.h"
+#include "services/notifications/local_notification_service_initialiser.h"
 #include "story/tutorials/tutorial_controller.h"
 #include "world/tutorials/ftue_utils.h"
 
@@ -106,6 +107,7 @@ void SetGameSettingsUserProperties(Container& container) {
         {"gdpr_targeting_allowed", consent.GetTargetedSalesConsentGiven()},
         {"music_status", !audio.IsGroupMuted(NamedAudioGroup::Music)},
         {"sound_status", !audio.IsGroupMuted(NamedAudioGroup::Sfx)},
+        {"notif_allowed", container.Get<LocalNotificationServiceInitialiser>().AreAllowed()},
     }});
 }
 

@@ -1,5 +1,6 @@
 #include "backend/client/backend_bindings.h"
 
+#include "backend/client/backend_consent_page.h"
 #include "backend/client/backend_settings.h"
 #include "backend/client/conflict_backend.h"
 #include "backend/client/game_manager_bridge.h"
@@ -87,6 +88,7 @@ void BindBackend(Container& container) {
     if (!Routes::HasBackend()) return container.Get<GameManagerBridge>().ConnectGameManagerService().Forget();
     SupplyStartupWork(container);
     container.Single<PartingUploads>().AtStart();
+    container.Single<BackendConsentPage>().As<IConsentPage>();
 }
 
 }  // namespace Velmora

@@ -39,7 +39,7 @@ void AudioMuteToggle::OnValueChanged(bool isOn) {
         case MuteAudioType::Vibration:
             if (m_hapticFeedbackService) {
                 m_hapticFeedbackService->SetEnabled(isOn);
-                if (isOn) m_hapticFeedbackService->PlaySelection();
+                if (isOn) m_hapticFeedbackService->PlayEffect(HapticEffect::Selection, 0);
             }
             if (m_playerPrefs) m_playerPrefs->SetPlayerInt("muteVibration", isOn ? 1 : 0);
             break;

@@ -2,24 +2,13 @@
 
 #include "core/audio/audio_dispatcher.h"
 #include "core/persistence/player_prefs_utils.h"
+#include "core/services/haptic_feedback.h"
 #include "core/services/user_properties_signal.h"
 #include "engine/base/container.h"
 #include "engine/base/signal_bus.h"
 #include "engine/ui/toggle.h"
 
 namespace Velmora {
-
-// Shakes the device, where it can.
-class IHapticFeedbackService {
-public:
-    virtual ~IHapticFeedbackService() = default;
-    virtual bool IsSupported() const { return true; }
-    virtual void SetEnabled(bool isEnabled) = 0;
-    // The short knock that answers a choice.
-    virtual void PlaySelection() = 0;
-    // A pattern by its name; a device that can't play it does nothing.
-    virtual void PlayEvent(const std::string& /* eventID */) {}
-};
 
 // Lets a toggle of the settings switch the music, the sounds or the vibration, and remembers the choice for the player.
 class AudioMuteToggle : public engine::Component {

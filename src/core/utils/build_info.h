@@ -17,7 +17,8 @@ struct BuildData {
     StoreVendor Vendor = StoreVendor::Undefined;
     std::string ApplicationIdentifier;
     std::string ApplicationVersion;
-    DESCRIBE(BuildData, (), GMEnvironment, Vendor, ApplicationIdentifier, ApplicationVersion)
+    std::string StorePage;  // an address of the web or of a store; may be empty
+    DESCRIBE(BuildData, (), GMEnvironment, Vendor, ApplicationIdentifier, ApplicationVersion, StorePage)
 };
 
 inline const BuildData& Data() {

@@ -120,10 +120,19 @@ const Glyph* FontFace::Find(unsigned index) {
     return &glyph;
 }
 
+static bool HasLetter(const FontFace* face, char32_t character) {
+    return face && FT_Get_Char_Index(face->face, character) != 0;
+}
+
+// Marks that shape their neighbours; a font needn't know them.
+static bool IsInvisible(char32_t character) {
+    return character < 0x20 || character == 0xAD || (character >= 0x200B && character <= 0x200F) ||
+           (character >= 0x2028 && character <= 0x202E) || (character >= 0x2060 && character <= 0x206F) ||
+           (character >= 0xFE00 && character <= 0xFE0F) || character == 0xFEFF;
+}
+
 FontFace* Font::FaceFor(char32_t character) const {
-    const auto hasLetter = [character](const FontFace* face) {
-        return face && FT_Get_Char_Index(face->face, character) != 0;
-    };
+    const auto hasLetter = [character](const FontFace* face) { return HasLetter(face, character); };
     if (!m_face || hasLetter(m_face)) return m_face;
     // Opened only now: the scripts of eastern Asia take 20 MB, and most players never meet them.
     for (const std::string& file : Shelf().list.standIns) {
@@ -138,16 +147,27 @@ void Font::Shape(std::u32string_view text, std::vector<ShapedGlyph>& glyphs) con
     static const hb_feature_t k_features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
                                               {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END}};
     const auto* characters = reinterpret_cast<const std::uint32_t*>(text.data());
+    const auto isUnknown = [](const FontFace* face, char32_t character) {
+        return !HasLetter(face, character) && !IsInvisible(character);
+    };
     for (std::size_t first = 0, end = 0; first < text.size(); first = end) {
         FontFace* face = FaceFor(text[first]);
         if (!face) return;
-        for (end = first + 1; end < text.size() && FaceFor(text[end]) == face;) ++end;
-
         hb_buffer_t* buffer = Shelf().buffer;
         hb_buffer_reset(buffer);
         hb_buffer_set_cluster_level(buffer, HB_BUFFER_CLUSTER_LEVEL_CHARACTERS);
-        hb_buffer_add_utf32(buffer, characters, static_cast<int>(text.size()), static_cast<unsigned>(first),
-                            static_cast<int>(end - first));
+        end = first + 1;
+        if (isUnknown(face, text[first])) {
+            // No font would draw an empty box for this one.
+            constexpr char32_t k_unknownLetter = U'\uFFFD';
+            face = FaceFor(k_unknownLetter);
+            hb_buffer_add(buffer, k_unknownLetter, static_cast<unsigned>(first));
+            hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
+        } else {
+            while (end < text.size() && FaceFor(text[end]) == face && !isUnknown(face, text[end])) ++end;
+            hb_buffer_add_utf32(buffer, characters, static_cast<int>(text.size()), static_cast<unsigned>(first),
+                                static_cast<int>(end - first));
+        }
         hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
         hb_buffer_guess_segment_properties(buffer);
         hb_shape(face->shaper, buffer, k_features, 2);

@@ -6,15 +6,12 @@
 #include <memory>
 #include <stdexcept>
 #include <string_view>
-#include <thread>
 
 #include <SDL.h>
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include "engine/base/log.h"
 #include "engine/net/uri.h"
+#include "engine/platform/programs.h"
 
 namespace engine {
 
@@ -22,11 +19,6 @@ namespace {
 
 // For tests and tools that have no window.
 std::string s_ownText;
-
-bool HasScreen() {
-    const char* driver = SDL_GetCurrentVideoDriver();
-    return driver && driver != std::string_view("offscreen");
-}
 
 bool MayOpen(const std::string& address) {
     constexpr std::array<std::string_view, 3> k_schemes{"https", "http", "market"};
@@ -37,28 +29,12 @@ bool MayOpen(const std::string& address) {
     } catch (const std::invalid_argument&) { return false; }
 }
 
-// The desktop's own opener takes the address as it is; no shell reads it. It goes on without the game, and has nothing
-// of the game's files: a browser that stays open would keep the player's folder locked.
-bool StartOpener(std::string address) {
-    constexpr int k_firstOwnFile = 3;  // after input, output and errors
-    std::string program = "xdg-open";
-    char* const arguments[] = {program.data(), address.data(), nullptr};
-    posix_spawn_file_actions_t files;
-    posix_spawnattr_t attributes;
-    posix_spawn_file_actions_init(&files);
-    posix_spawn_file_actions_addclosefrom_np(&files, k_firstOwnFile);
-    posix_spawnattr_init(&attributes);
-    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
-    pid_t child = 0;
-    const int error = posix_spawnp(&child, program.c_str(), &files, &attributes, arguments, environ);
-    posix_spawnattr_destroy(&attributes);
-    posix_spawn_file_actions_destroy(&files);
-    if (error != 0) return false;
-    std::thread([child] { waitpid(child, nullptr, 0); }).detach();
-    return true;
-}
-
 }  // namespace
+
+bool Desktop::HasScreen() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && driver != std::string_view("offscreen");
+}
 
 void Desktop::CopyText(const std::string& text) {
     s_ownText = text;
@@ -78,7 +54,7 @@ bool Desktop::Open(const std::string& address) {
         Log::Error("\"{}\" is no page that can be opened", name);
         return false;
     }
-    if (HasScreen() && !StartOpener(address)) {
+    if (HasScreen() && !Programs::Start({"xdg-open", address})) {
         Log::Warning("{} can't be opened: the desktop has no xdg-open", name);
         return false;
     }

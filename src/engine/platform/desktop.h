@@ -9,6 +9,9 @@ namespace engine {
 // What the game asks of the desktop around it.
 class Desktop {
 public:
+    // Whether anybody can see the game; runs for tests and tools have no window.
+    static bool HasScreen();
+
     // Text that other programs can paste, and what they have copied; empty when that is no text.
     static void CopyText(const std::string& text);
     static std::string CopiedText();

@@ -60,10 +60,16 @@ void TextInput::OnTouchDown(Vec2 point) {
     Control::OnTouchDown(point);
     if (!IsAnswering() || !m_label) return;
     // The caret goes to the gap nearest to the finger.
-    const float x = m_label->GetObject().WorldToLocal(point).x;
+    const Vec2 touched = m_label->GetObject().WorldToLocal(point);
+    const auto distanceTo = [&](std::size_t index) {
+        constexpr float k_lineCounts = 100;  // more than the place within it
+        const Vec2 place = PlaceOf(index) + Vec2{0, MiddleOfLetters()};
+        const float lines = std::round((place.y - touched.y) / m_label->GetLayout().FittedSize());
+        return std::abs(lines) * k_lineCounts * k_lineCounts + std::abs(place.x - touched.x);
+    };
     m_caretIndex = 0;
     for (std::size_t i = 1; i <= m_content.size(); ++i) {
-        if (std::abs(PlaceOf(i) - x) < std::abs(PlaceOf(m_caretIndex) - x)) m_caretIndex = i;
+        if (distanceTo(i) < distanceTo(m_caretIndex)) m_caretIndex = i;
     }
     m_lastTyped = Time::UnscaledNow();
 }
@@ -116,12 +122,15 @@ void TextInput::Show() {
     if (m_placeholder) m_placeholder->GetObject().SetActive(m_content.empty());
 }
 
-float TextInput::PlaceOf(std::size_t index) {
+// Above their base line.
+float TextInput::MiddleOfLetters() const { return m_label->GetLayout().FittedSize() * 0.34f; }
+
+Vec2 TextInput::PlaceOf(std::size_t index) {
     const auto& characters = m_label->GetLayout().Characters();
     const Rect rect = m_label->GetObject().LocalRect();
-    if (characters.empty()) return rect.x;
-    if (index >= characters.size()) return characters.back().topRight.x + k_caretGap;
-    return characters[index].bottomLeft.x - k_caretGap;
+    if (characters.empty()) return {rect.x, rect.y + rect.height - m_label->GetLayout().FittedSize()};
+    if (index >= characters.size()) return {characters.back().topRight.x + k_caretGap, characters.back().baseLine};
+    return {characters[index].bottomLeft.x - k_caretGap, characters[index].baseLine};
 }
 
 void TextInput::ShowCaret() {
@@ -132,7 +141,10 @@ void TextInput::ShowCaret() {
     if (!IsFocused()) return;
     Object& label = m_label->GetObject();
     const Rect rect = label.LocalRect();
-    const float place = PlaceOf(m_caretIndex) - rect.x;
+    const Vec2 caret = PlaceOf(m_caretIndex);
+    const float place = caret.x - rect.x;
+    if (m_label->GetLayout().Style().wraps)
+        return m_caret->SetAnchoredPosition({place, caret.y + MiddleOfLetters() - rect.Center().y});
     m_caret->SetAnchoredPosition({place, m_caret->AnchoredPosition().y});
     // A text that is longer than its box moves on, so that the caret stays in sight.
     label.SetAnchoredPosition({m_labelPlace - std::max(0.0f, place - rect.width), label.AnchoredPosition().y});

@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// One line that the player writes. It listens to the keyboard while it is the thing touched last.
+// What the player writes: one line, or as many as its label has room for when that wraps. It listens to the keyboard
+// while it is the thing touched last.
 class TextInput : public Control {
 public:
     // Whether a typed character may enter the text.
@@ -46,8 +47,9 @@ private:
     void Submit();
     void Show();
     void ShowCaret();
-    // Where the caret stands before the character of that index, in the label's space.
-    float PlaceOf(std::size_t index);
+    // Where the caret stands before the character of that index, on its base line; in the label's space.
+    Vec2 PlaceOf(std::size_t index);
+    float MiddleOfLetters() const;
 
     std::u32string m_content;
     std::string m_text;        // what stands in it at first

@@ -33,6 +33,7 @@ engine::Routine WinFeast::OnHeroModeComplete() {
     m_attempt->TriggerAccountEvent(MatchThreeSessionModel::Outcome::Won);
     // What still roars on the board makes room for the rewards.
     m_audioDispatcher->FadeOutSFX(k_silenceSeconds);
+    if (m_haptics) m_haptics->StopAllLoopedEvents();
     co_await engine::Seconds(m_pauseAfterHeroMode);
     m_audioDispatcher->FadeInSFX(0);
     m_hud->DismissPanels([this] {

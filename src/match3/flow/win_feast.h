@@ -2,6 +2,7 @@
 
 #include "core/audio/background_music_dispatcher.h"
 #include "core/popups/popup_manager.h"
+#include "core/services/haptic_feedback.h"
 #include "match3/effects/hero_mode_view.h"
 #include "match3/flow/level_exit.h"
 #include "match3/game/match_results.h"
@@ -31,6 +32,7 @@ private:
     engine::Inject<MatchAttemptRecorder> m_attempt;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     engine::Inject<BackgroundMusicDispatcher> m_music;
+    engine::Inject<IHapticFeedbackService> m_haptics;
 
     DESCRIBE(WinFeast, (engine::Component), m_popupManager, m_hud, m_boardFader, m_heroModeView, m_pauseAfterHeroMode)
 };

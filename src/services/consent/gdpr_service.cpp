@@ -1,16 +1,38 @@
 #include "services/consent/gdpr_service.h"
 
 #include "core/utils/log_utils.h"
+#include "engine/platform/desktop.h"
 #include "engine/scene/scene.h"
 #include "services/consent/terms_of_service_popup.h"
-#include "ui/popups/generic_popup.h"
+#include "ui/popups/no_internet_connection_popup.h"
 
 namespace Velmora {
 
 REGISTER_COMPONENT(TermsOfServicePopup);
 
-void GdprService::ShowText(PopupManager& popups, const std::string& title, const std::string& text) {
-    popups.Push<GenericPopup>([&](GenericPopup& popup) { popup.Populate(title, text, "B[OK]"); });
+void GdprService::ShowTermsOfService(PopupManager& popups) {
+    OnTOSOpened.Raise();
+    Show(&popups, IConsentPage::k_terms, "T[TERMS]", "I[TERMS]").Forget();
+}
+
+void GdprService::ShowPrivacyPolicy(PopupManager& popups) {
+    OnPPOpened.Raise();
+    Show(&popups, IConsentPage::k_privacy, "T[PRIVACY]", TextsForPlayer().privacy).Forget();
+}
+
+engine::Task<> GdprService::Show(engine::Ref<PopupManager> popups, const char* link, std::string title,
+                                 std::string text) {
+    IConsentPage* page = m_page.Find();
+    if (page && !page->CanBeReached()) {
+        popups->Push<NoInternetConnectionPopup>();
+        co_return;
+    }
+    if (page) {
+        const auto finding = page->FindAddress();
+        const std::string address = co_await finding;
+        if (!address.empty() && engine::Desktop::Open(address + link)) co_return;
+    }
+    if (popups) popups->Push<GenericPopup>([&](GenericPopup& popup) { popup.Populate(title, text, "B[OK]"); });
 }
 
 GdprService::Texts GdprService::TextsForPlayer() const {
@@ -32,19 +54,13 @@ void GdprService::ProcessTermsAndPrivacyState(PopupManager& popups, std::functio
     if (GetTermsAndPolicyConsent()) return onFlowComplete();
     TermsOfServicePopup* popup = popups.Make<TermsOfServicePopup>();
     if (!popup) return onError(std::runtime_error("The terms can't be shown"));
-    popup->Setup(TextsForPlayer().question, {[this, &popups] {
-                                                 OnTOSOpened.Raise();
-                                                 ShowText(popups, "T[TERMS]", "I[TERMS]");
-                                             },
-                                             [this, &popups] {
-                                                 OnPPOpened.Raise();
-                                                 ShowText(popups, "T[PRIVACY]", TextsForPlayer().privacy);
-                                             },
-                                             [this, popup = engine::Ref<TermsOfServicePopup>(popup), onFlowComplete] {
-                                                 SetConsent(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Given);
-                                                 if (popup) popup->Dismiss();
-                                                 onFlowComplete();
-                                             }});
+    popup->Setup(TextsForPlayer().question,
+                 {[this, &popups] { ShowTermsOfService(popups); }, [this, &popups] { ShowPrivacyPolicy(popups); },
+                  [this, popup = engine::Ref<TermsOfServicePopup>(popup), onFlowComplete] {
+                      SetConsent(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Given);
+                      if (popup) popup->Dismiss();
+                      onFlowComplete();
+                  }});
     const std::int64_t size = m_contentGate ? m_contentGate->RemainingDownloadSize() : 0;
     if (size > 0) popup->ShowDownloadSize(size);
     popups.EnqueuePopup(*popup);

@@ -5,7 +5,9 @@
 
 #include "content/content_gate.h"
 #include "core/popups/popup_manager.h"
+#include "engine/base/container.h"
 #include "engine/base/event.h"
+#include "services/consent/consent_page.h"
 #include "services/consent/consent_records.h"
 
 namespace Velmora {
@@ -39,8 +41,9 @@ public:
     // acceptance.
     void ProcessTermsAndPrivacyState(PopupManager& popups, std::function<void()> onFlowComplete,
                                      std::function<void(const std::exception&)> onError);
-    // The rules themselves, in a popup over the others.
-    static void ShowText(PopupManager& popups, const std::string& title, const std::string& text);
+    // The rules themselves: on the backend's page if there is one, otherwise in a popup over the others.
+    void ShowTermsOfService(PopupManager& popups);
+    void ShowPrivacyPolicy(PopupManager& popups);
 
     ConsentType GetConsent(const std::string& category) const { return m_records.Get(category).ConsentType; }
     void SetConsent(const std::string& category, ConsentType consent);
@@ -57,10 +60,12 @@ public:
     Texts TextsForPlayer() const;
 
 private:
+    engine::Task<> Show(engine::Ref<PopupManager> popups, const char* link, std::string title, std::string text);
     bool IsGiven(const std::string& category) const { return GetConsent(category) == ConsentType::Given; }
 
     ConsentRecords& m_records;
     engine::Inject<Content::IContentGate> m_contentGate;
+    engine::Inject<IConsentPage> m_page;
     bool m_hasBackend = false;
     bool m_sendsReports = false;
 };

@@ -361,7 +361,7 @@ void GenericDialogueSetScript::RestoreMusic() {
 }
 
 void GenericDialogueSetScript::PlayHapticEvent(const std::string& eventId) {
-    if (m_hapticFeedbackService && !eventId.empty()) m_hapticFeedbackService->PlayEvent(eventId);
+    if (m_hapticFeedbackService) m_hapticFeedbackService->PlayHapticEvent(eventId);
 }
 
 // --- speech

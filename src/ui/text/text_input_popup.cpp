@@ -7,12 +7,11 @@ namespace Velmora {
 
 REGISTER_COMPONENT(TextInputPopup);
 
-void TextInputPopup::Construct(NameProperty name, const std::string& charactersRange,
-                               const UI::TextFilterService* textFilter) {
+void TextInputPopup::Construct(NameProperty name, const std::string& charactersRange) {
     m_name = name;
     if (!m_inputField) return;
     m_inputField->SetFontsCharacterRange(charactersRange);
-    m_inputField->SetTextFilterService(textFilter);
+    m_inputField->SetTextFilterService(m_textFilter.Find());
 }
 
 void TextInputPopup::OnAwake() {
@@ -53,6 +52,7 @@ void TextInputPopup::OnConfirm() {
     PlaySound(ConfirmSoundKey);
     if (!IsLengthValid(m_inputField->DisplayValidatedText())) return;
     SetIsInteractive(false);
+    OnConfirmed.Raise(Text());
     CoroutineUtils::WaitFor(*this, m_delayDismissTime, [this] { Dismiss(); });
 }
 

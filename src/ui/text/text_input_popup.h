@@ -18,9 +18,11 @@ class TextInputPopup : public AbstractPopupController {
 public:
     static constexpr const char* PopupPath = "Prefabs/UI/Popups/TextInputPopup";
 
-    // The characters that may be typed are written as CharacterClass says; the filter may be none.
-    void Construct(NameProperty name, const std::string& charactersRange,
-                   const UI::TextFilterService* textFilter = nullptr);
+    // The name that the player wants; not when he changes his mind.
+    engine::Event<const std::string&> OnConfirmed;
+
+    // The characters that may be typed are written as CharacterClass says.
+    void Construct(NameProperty name, const std::string& charactersRange);
 
     std::string Text() const { return m_inputField ? m_inputField->Text() : std::string(); }
     void SetText(const std::string& text);
@@ -46,6 +48,7 @@ private:
     engine::Ref<UI::TextInputComponent> m_inputField;
     float m_delayDismissTime = 0;  // seconds between confirming and closing
     NameProperty m_name = NameProperty::Player;
+    engine::Inject<UI::TextFilterService> m_textFilter;
     DESCRIBE(TextInputPopup, (AbstractPopupController), ConfirmSoundKey, m_playerTitleTranslationKey,
              m_catTitleTranslationKey, m_dogTitleTranslationKey, m_titleField, m_minimumCharacterLimit,
              m_maximumCharacterLimit, m_confirmButton, m_inputField, m_delayDismissTime, OnTextEntered, OnConfirm)

@@ -112,7 +112,10 @@ void SpecialTokenEffect::PlanRockets(std::size_t explosion) {
         if (!ray.wasBlocked)
             to = to + m_board->Layout().GetCoordinateOffsetFromDirection(ray.direction) * k_offTheBoard;
         const float duration = (to - from).ToVector2().Length() * step;
-        At(start, [=, this] { Send(m_rocket, from, to, duration); });
+        At(start, [=, this] {
+            Send(m_rocket, from, to, duration);
+            Feel(m_rocketHaptic, duration);
+        });
     }
 }
 
@@ -128,6 +131,7 @@ void SpecialTokenEffect::PlanStrikes() {
         At(start, [=, this] { SendSeeker(target, arrival - start, arc); });
         At(arrival, [=, this] {
             m_board->PlaySound(m_strikeSound);
+            Feel(m_strikeHaptic);
             m_board->PlayEffect(m_strikeExplosion, m_board->gridView.GetWorldPositionForIndex(target));
             if (m_strikeExplosion) ShakeBoard();
         });
@@ -216,12 +220,19 @@ void SpecialTokenEffect::Play(const ClipRef& clip) {
 // Several tokens that wait at once sound like one.
 void SpecialTokenEffect::SetWaitingSound(bool isOn) {
     if (m_waitingSound.empty() || std::exchange(m_isWaitingSoundOn, isOn) == isOn) return;
+    if (isOn) Feel(m_waitingHaptic);
+    else if (m_haptics) m_haptics->StopLoopedHapticEvent(m_waitingHaptic);
     if (isOn) m_loopingSounds->Start(m_waitingSound);
     else m_loopingSounds->Stop(m_waitingSound);
 }
 
+void SpecialTokenEffect::Feel(const std::string& hapticEvent, float duration) const {
+    if (m_haptics) m_haptics->PlayHapticEvent(hapticEvent, duration);
+}
+
 void SpecialTokenEffect::Explode() {
     m_board->PlaySound(m_sound);
+    Feel(m_haptic);
     m_board->PlayEffect(m_explosion, GetObject().WorldPosition().XY());
     if (m_explosion) ShakeBoard();
 }

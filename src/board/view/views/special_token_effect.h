@@ -7,6 +7,7 @@
 #include "board/view/playback/mapped_time_model.h"
 #include "board/view/playback/playback_context.h"
 #include "core/audio/multiple_audio_trigger_dispatcher.h"
+#include "core/services/haptic_feedback.h"
 #include "engine/animation/particles.h"
 
 namespace Velmora::Grid {
@@ -62,12 +63,14 @@ private:
     void SendSeeker(GridIndex target, float duration, float arc) const;
     void SendRay(const Target& target) const;
     void SetWaitingSound(bool isOn);
+    void Feel(const std::string& hapticEvent, float duration = -1) const;
     void Raise(NumericID entity) const;
     void Charge(NumericID entity) const;
     void Discharge(NumericID entity) const;
 
     std::string m_startSound;
     std::string m_sound;           // as it goes off
+    std::string m_haptic;          // the same for the hands
     ClipRef m_swelling;            // one that another token sets off begins in its midst
     engine::TemplateLink m_shade;  // darkens everything but the pieces that it has chosen
     float m_holdTime = 0.2f;       // until something new may come into its cell
@@ -75,6 +78,7 @@ private:
     std::string m_shake;  // the board's clip that goes with it
 
     engine::TemplateLink m_rocket;  // along each line
+    std::string m_rocketHaptic;     // for as long as one flies
 
     std::string m_raySound;
     engine::TemplateLink m_ray;                                  // to each piece that is hit, the nearest first
@@ -84,6 +88,7 @@ private:
     ClipRef m_charged;                                           // what a piece does from then on
     ClipRef m_waiting;                                           // what the token itself does until all are hit
     std::string m_waitingSound;                                  // goes on meanwhile
+    std::string m_waitingHaptic;                                 // the same
     ClipRef m_farewell;                                          // and how it ends then
     std::string m_farewellSound;
     engine::TemplateLink m_farewellExplosion;
@@ -93,6 +98,7 @@ private:
     float m_seekerInterval = 0.07f;
     engine::RangeOf<float> m_seekerArc{0.3f, 0.5f};  // how far it swings to the side, as a part of the way
     std::string m_strikeSound;
+    std::string m_strikeHaptic;
     engine::TemplateLink m_strikeExplosion;
 
     PlaybackContext* m_board = nullptr;
@@ -112,11 +118,13 @@ private:
     float m_duration = 0;
     bool m_isWaitingSoundOn = false;
     engine::Inject<MultipleAudioTriggerDispatcher> m_loopingSounds;
+    engine::Inject<IHapticFeedbackService> m_haptics;
 
-    DESCRIBE(SpecialTokenEffect, (engine::Component), m_startSound, m_sound, m_swelling, m_shade, m_holdTime,
-             m_explosion, m_shake, m_rocket, m_raySound, m_ray, m_rayColors, m_rayTime, m_delayAfterLastRay, m_charged,
-             m_waiting, m_waitingSound, m_farewell, m_farewellSound, m_farewellExplosion, m_seekerSound, m_seeker,
-             m_seekerInterval, m_seekerArc, m_strikeSound, m_strikeExplosion)
+    DESCRIBE(SpecialTokenEffect, (engine::Component), m_startSound, m_sound, m_haptic, m_swelling, m_shade, m_holdTime,
+             m_explosion, m_shake, m_rocket, m_rocketHaptic, m_raySound, m_ray, m_rayColors, m_rayTime,
+             m_delayAfterLastRay, m_charged, m_waiting, m_waitingSound, m_waitingHaptic, m_farewell, m_farewellSound,
+             m_farewellExplosion, m_seekerSound, m_seeker, m_seekerInterval, m_seekerArc, m_strikeSound, m_strikeHaptic,
+             m_strikeExplosion)
 };
 
 }  // namespace Velmora::Grid

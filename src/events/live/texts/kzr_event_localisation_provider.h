@@ -18,7 +18,7 @@ public:
     // All but AddOrReplace are false, with an entry in the log, when they don't fit what is there.
     bool Add(const std::string& key, const std::string& text);
     void AddOrReplace(const std::string& key, const std::string& text);
-    void Remove(const std::string& key) { m_localisations.RemoveStringParameter(key); }
+    void Remove(const std::string& key) { m_localisations.RemoveParameter(key); }
     bool ReplaceKey(const std::string& oldKey, const std::string& newKey);
     bool DuplicateValue(const std::string& key, const std::string& newKey);
 
