@@ -5,12 +5,12 @@ set(TEST_ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/suppor
 add_custom_target(thread_tests)
 add_custom_target(benchmarks)
 
-# part(NAME FOLDER dir [EXCEPT dirs...] [NEEDS parts...] [LIBRARIES libs...] [THREADS])
+# part(NAME FOLDER dir [EXCEPT dirs...] [NEEDS parts...] [LIBRARIES libs...] [THREADS] [TESTABLE])
 # Makes the folder's sources one object library: static libraries would drop classes that register themselves.
 # tests/NAME becomes the program test_NAME, benchmarks/NAME the program benchmark_NAME. THREADS: the tests also run with
-# thread checks.
+# thread checks. TESTABLE: test suites reach into it; only such parts are another build with the switch RIVET.
 function(part NAME)
-  cmake_parse_arguments(ARG "THREADS" "FOLDER" "EXCEPT;NEEDS;LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ARG "THREADS;TESTABLE" "FOLDER" "EXCEPT;NEEDS;LIBRARIES" ${ARGN})
   file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS ${ARG_FOLDER}/*.cpp)
   foreach(EXCLUDED ${ARG_EXCEPT})
     list(FILTER SOURCES EXCLUDE REGEX "^${CMAKE_SOURCE_DIR}/${EXCLUDED}/")
@@ -36,6 +36,9 @@ function(part NAME)
       target_link_libraries(${NAME} PUBLIC ${LIBRARIES})
     endif()
   endforeach()
+  if(RIVET AND ARG_TESTABLE)
+    target_compile_definitions(${NAME} PRIVATE RIVET)
+  endif()
   use_precompiled_header(${NAME})
   check_borders(${NAME} ${ARG_FOLDER} "${ARG_EXCEPT}" "${SOURCES}" "${CLOSURE}")
 

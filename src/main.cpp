@@ -3,6 +3,7 @@
 #include "app/installers/project_installer.h"
 #include "app/startup/initialisation_controller.h"
 #include "app/startup/storage_messages.h"
+#include "autotest/screens/suite_start.h"
 #include "debug/framework/debug_menu_service.h"
 #include "engine/app/frame.h"
 #include "engine/app/main_loop.h"
@@ -25,14 +26,17 @@ int Play(const RunOptions& options) {
     auto& startup = project.Get<Velmora::Core::Initialisation::InitialisationController>();
     if (options.level) startup.StartWithLevel(*options.level);
     if (options.tutorials) startup.StartWithTutorials();
-    startup.SetHasTitle(!options.isOffscreen || options.title);
+    startup.SetHasTitle(!options.isOffscreen || options.title || options.suite);
     // They show content that the start-up loads.
     const bool isBehindLauncher =
         options.scene == "HiddenObjectScene" || options.scene == "WorldBuilderScene" || options.scene == "DebugScene";
     if (isBehindLauncher) startup.StartWithScene("Scenes/" + options.scene);
-    if (options.debug) project.Get<Velmora::DebugMenuService>().OpenForThisRun();
+    // Suites use the menu like testers do.
+    if (options.debug || options.suite) project.Get<Velmora::DebugMenuService>().OpenForThisRun();
     if (options.autoPlay) project.Get<Velmora::MatchThree::AutoPlayController::Settings>().enabled = true;
-    const std::string firstScene = options.level || isBehindLauncher ? "LauncherScene" : "SplashScene";
+    project.Get<Velmora::Rivet::SuiteStart>() = {options.suite.value_or(""), options.isOffscreen};
+    std::string firstScene = options.level || isBehindLauncher ? "LauncherScene" : "SplashScene";
+    if (options.suite) firstScene = "TestSuitesScene";
     Scenes::Load("Scenes/" + (options.scene.empty() || isBehindLauncher ? firstScene : options.scene));
     const int exitCode = loop.Run(project);
     // Services may save now, and still find everything they know.
@@ -46,6 +50,12 @@ int Play(const RunOptions& options) {
 int main(int count, char** words) {
     const auto options = RunOptions::Parse(count, words);
     if (!options) return 2;
+#ifndef RIVET
+    if (options->suite) {
+        fmt::print(stderr, "This build can't play test suites. ./play makes one that can.\n");
+        return 2;
+    }
+#endif
     // What is normal stays out of the terminal.
     Log::SetPrintedLevel(LogLevel::Warning);
     try {

@@ -6,7 +6,7 @@
 #include "match3/flow/level_select_popup.h"
 #include "match3/flow/pre_game_boost_button.h"
 #include "played_game.h"
-#include "story/dialogue/dialogue_scene_info.h"
+#include "story/dialogue/cut_scene_director.h"
 #include "story/tutorials/tutorial_controller.h"
 #include "ui/text/text_input_popup.h"
 #include "world/choices/redeploy_selection_icon.h"
@@ -53,6 +53,16 @@ TEST_F(AtHome, TheCatGetsTheNameThatThePlayerTypes) {
     EXPECT_EQ(FindInScenes<TextInputPopup>()->Text(), "Mog");
     Press(*popup.FindChild("Panel/Content/Confirm"));
     EXPECT_THAT(Saved<PlayerProfileDataModel>().CatName, testing::HasSubstr("Mog"));
+}
+
+// It aborted when the last of the dialogue gave the screen back to a home that was gone.
+TEST_F(AtHome, TheGameCanBeClosedWhileADialogueLeaves) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    Home().Get<WorldBuilderUIController>().PresentDialogue({"DialogueFiles/E01C01T02"}, true, {});
+    Wait(1);
+    FindInScenes<DialogueSystem::CutSceneDirector>()->SkipScene();
 }
 
 TEST_F(AtHome, EachBrushOpensItsOwnPlaceAndTheCameraComesBack) {

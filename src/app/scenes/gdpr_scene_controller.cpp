@@ -1,8 +1,10 @@
 #include "app/scenes/gdpr_scene_controller.h"
 
 #include "app/startup/initialisation_controller.h"
+#include "autotest/hooks/game_hooks.h"
 #include "core/utils/log_utils.h"
 #include "services/consent/gdpr_popup_shown_signal.h"
+#include "services/consent/terms_of_service_popup.h"
 #include "ui/popups/quit_game_popup.h"
 
 namespace Velmora {
@@ -10,6 +12,7 @@ namespace Velmora {
 REGISTER_COMPONENT(GdprSceneController);
 
 void GdprSceneController::OnStart() {
+    LET_TESTS_CALL(this);
     m_music->Play(BackgroundMusicDefs::k_welcome);
     m_inputService->OnBackButtonPressedEvent.Add(this, &GdprSceneController::OnBackButtonPressed);
     if (!m_popupManager) return OnAccepted();
@@ -26,6 +29,11 @@ void GdprSceneController::OnStart() {
             LogUtils::ExceptionLog(error, "The consent flow");
             if (self) self->OnAccepted();
         });
+}
+
+void GdprSceneController::OnAccept() {
+    auto* question = dynamic_cast<TermsOfServicePopup*>(m_popupManager->CurrentPopup());
+    if (question) question->OnAcceptPressed();
 }
 
 void GdprSceneController::OnAccepted() {

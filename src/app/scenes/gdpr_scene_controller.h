@@ -12,6 +12,10 @@ namespace Velmora {
 
 // Where the player agrees to the terms before the start-up goes on.
 class GdprSceneController : public engine::Component {
+public:
+    // What the player's press on the button does.
+    void OnAccept();
+
 protected:
     void OnStart() override;
     void OnDestroyed() override { m_inputService->OnBackButtonPressedEvent.RemoveAll(this); }

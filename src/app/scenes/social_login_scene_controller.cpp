@@ -1,6 +1,7 @@
 #include "app/scenes/social_login_scene_controller.h"
 
 #include "app/startup/initialisation_controller.h"
+#include "autotest/hooks/game_hooks.h"
 #include "core/utils/log_utils.h"
 #include "engine/app/frame_diary.h"
 #include "engine/app/main_loop.h"
@@ -12,6 +13,7 @@ namespace Velmora {
 REGISTER_COMPONENT(SocialLoginSceneController);
 
 void SocialLoginSceneController::OnStart() {
+    LET_TESTS_CALL(this);
     m_music->Play(BackgroundMusicDefs::k_welcome);
     m_inputService->OnBackButtonPressedEvent.Add(this, &SocialLoginSceneController::OnBackButtonPressed);
     m_transitionService->OldSceneCoveredEvent.Add(this, [this] {

@@ -49,6 +49,9 @@ public:
     // Such a start has no tutorials unless they are what is to be seen.
     void StartWithTutorials() { m_hasTutorials = true; }
     bool HasTutorials() const { return m_hasTutorials; }
+    // The start leads into the home as it will be, whatever the player has seen of the opening.
+    void ForceNoHeadless() { m_forceNoHeadless = true; }
+    bool IsHeadlessForbidden() const { return m_forceNoHeadless; }
     bool IsForDevelopers() const { return m_startLevel || !m_startScene.empty(); }
     // Where nobody is there to press Play, the start-up leads past the title.
     void SetHasTitle(bool hasTitle) { m_hasTitle = hasTitle; }
@@ -75,6 +78,7 @@ private:
     bool m_hasTutorials = false;
     bool m_hasTitle = true;
     bool m_isGameStarted = false;
+    bool m_forceNoHeadless = false;
 };
 
 }  // namespace Velmora::Core::Initialisation

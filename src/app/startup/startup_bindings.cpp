@@ -129,12 +129,15 @@ void StartGame(Container& container) {
         return container.Get<TransitionService>().StartTransition(
             {.targetScene = scene, .type = TransitionType::Animated, .waitAfterSceneLoadCompletes = false});
     }
+    if (startup.IsHeadlessForbidden()) FTUEUtils::FlagNonStandardFlow();
     const auto& scenes = container.Get<SceneSettings>();
     auto& transitions = container.Get<TransitionService>();
     TransitionService::Transition home{.targetScene = scenes.worldBuilderScene,
                                        .type = TransitionType::Animated,
                                        .waitAfterSceneLoadCompletes = false};
-    if (!FTUEUtils::HasPlayerSeenIntroCinematic(container.Get<TutorialProgressDataStore>())) {
+    const bool hasSeenIntro = startup.IsHeadlessForbidden() ||
+                              FTUEUtils::HasPlayerSeenIntroCinematic(container.Get<TutorialProgressDataStore>());
+    if (!hasSeenIntro) {
         // The opening film comes out of the dark.
         home.type = TransitionType::Black;
     } else if (transitions.CurrentSceneFullName() == scenes.socialLoginScene) {

@@ -51,7 +51,10 @@ ObjectFinderSystem::Requests ObjectFinderSystem::Snapshot(const RequestMap& map,
 }
 
 void ObjectFinderSystem::AddRequest(ObjectRequest& request) {
-    MapFor(request)[request.Key()].emplace_back(&request);
+    Requests& requests = MapFor(request)[request.Key()];
+    // Whoever is gone without a word must not keep the others from their object.
+    std::erase_if(requests, [](const engine::Ref<ObjectRequest>& other) { return !other; });
+    requests.emplace_back(&request);
     if (request.InScene()) PollInSceneObjectRequestList(Snapshot(m_inSceneObjectRequests, request.Key()), true);
     else PollObjectReferenceRequest(request);
 }

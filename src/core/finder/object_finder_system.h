@@ -11,7 +11,7 @@ namespace Velmora {
 
 // Brings those who look for objects on the screen together with the objects, which come and go as scenes load and views
 // are rebuilt. Objects with an identifier announce themselves; names in the scene are searched for once a frame.
-class ObjectFinderSystem : public engine::IDisposable {
+class ObjectFinderSystem : public engine::Tracked, public engine::IDisposable {
 public:
     explicit ObjectFinderSystem(UpdateController& updateController);
     ~ObjectFinderSystem() override { Dispose(); }

@@ -17,7 +17,7 @@ namespace Velmora {
 //
 // A scene that lies over another one binds a service of its own. While it lives, the ones below hear neither fingers
 // nor the back key.
-class InputService : public engine::IDisposable {
+class InputService : public engine::Tracked, public engine::IDisposable {
 public:
     // The finger, the moment in world time, and the place in pixels from the bottom left.
     using TouchEvent = engine::Event<int, const DateTime&, engine::Vec2>;
@@ -43,12 +43,13 @@ public:
     static inline bool UIBlocksInput = true;
 
     void Update();
+    // Two fingers that pinch around a point: the mouse's wheel, and tests.
+    void SpoofPinchZoom(float delta, engine::Vec2 mousePosition);
 
 private:
     bool IsOnTop() const { return s_services.back() == this; }
     void HandleOrientationOrResolutionChange();
     void ReadTouches();
-    void SpoofPinchZoom(float delta, engine::Vec2 mousePosition);
     void LoseTouches();
 
     static inline std::vector<const InputService*> s_services;  // the one on top last

@@ -1,5 +1,6 @@
 #include "core/popups/screen_covering_controller.h"
 
+#include "autotest/hooks/game_hooks.h"
 #include "core/input/input_service.h"
 
 namespace Velmora {
@@ -7,6 +8,7 @@ namespace Velmora {
 REGISTER_COMPONENT(ScreenCoveringController);
 
 void ScreenCoveringController::OnCreated() {
+    LET_TESTS_CALL(this);
     if (!m_inputService) return;
     m_inputService->OnBackButtonPressedEvent.Add(this, [this] {
         if (ShouldCatchInput()) OnInput.Raise();

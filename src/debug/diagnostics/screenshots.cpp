@@ -8,8 +8,10 @@
 #include "engine/base/files.h"
 #include "engine/base/wait.h"
 #include "engine/graphics/render_target.h"
+#include "engine/graphics/renderer.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/drawable.h"
+#include "engine/scene/painter.h"
 #include "engine/scene/screen.h"
 
 namespace Velmora {
@@ -22,7 +24,43 @@ std::vector<std::string> LayersWithout(const std::vector<std::string>& hidden) {
     return layers;
 }
 
+// An empty list shows all.
+std::vector<std::string> WithoutTools(std::vector<std::string> layers) {
+    if (layers.empty()) return LayersWithout({"Debug"});
+    std::erase(layers, "Debug");
+    return layers;
+}
+
+engine::Bitmap PictureOf(engine::Camera& camera) {
+    const engine::Vec2 size = engine::Screen::Size();
+    const auto picture = std::make_shared<engine::RenderTarget>(static_cast<int>(size.x), static_cast<int>(size.y));
+    const std::shared_ptr<engine::RenderTarget> usual = camera.Target();
+    camera.SetTarget(picture);
+    engine::Painter::PaintCamera(engine::MainLoop::GetRenderer(), camera);
+    camera.SetTarget(usual);
+    return picture->Read();
+}
+
+engine::Bitmap PictureOfScreen() {
+    engine::Renderer& renderer = engine::MainLoop::GetRenderer();
+    renderer.BeginFrame(engine::Screen::Size());
+    engine::Painter::Paint(renderer);
+    return renderer.ReadScreen();
+}
+
 }  // namespace
+
+engine::Bitmap Screenshots::TakeNow(engine::Camera* only) {
+    const std::vector<engine::Camera*> cameras = only ? std::vector{only} : engine::Camera::All();
+    std::vector<std::vector<std::string>> shown;
+    for (engine::Camera* camera : cameras) {
+        shown.push_back(camera->ShownLayers());
+        camera->SetShownLayers(WithoutTools(camera->ShownLayers()));
+    }
+    engine::Bitmap picture = only ? PictureOf(*only) : PictureOfScreen();
+    for (std::size_t i = 0; i < cameras.size(); ++i) cameras[i]->SetShownLayers(shown[i]);
+    return picture;
+}
 
 bool Screenshots::IsInterfaceShown() {
     const engine::Camera* camera = engine::Camera::Main();
@@ -44,10 +82,8 @@ engine::Routine Screenshots::Take(int scale) {
     const auto picture = std::make_shared<engine::RenderTarget>(static_cast<int>(size.x), static_cast<int>(size.y));
     // The frame that is drawn next goes there instead of the screen.
     camera->SetTarget(picture);
-    const std::vector<std::string> shown = camera->ShownLayers();  // empty: all
-    std::vector<std::string> layers = shown.empty() ? engine::SortingLayers::Names() : shown;
-    std::erase(layers, "Debug");
-    camera->SetShownLayers(std::move(layers));
+    const std::vector<std::string> shown = camera->ShownLayers();
+    camera->SetShownLayers(WithoutTools(shown));
     const long drawn = engine::MainLoop::FramesDrawn();
     co_await engine::Until([drawn] { return engine::MainLoop::FramesDrawn() > drawn; });
     if (camera) {

@@ -64,6 +64,7 @@ DebugMenuItems::Action DebugMenuItems::Then(Action action) {
 engine::Button& DebugMenuItems::AddButton(const std::string& label, Action action) {
     engine::Object& item = Make("DebugMenuButton", Group());
     LabelOf(item, "Label").SetText(label);
+    item.SetName(label);  // test suites press it by its name
     auto& button = *item.Get<engine::Button>();
     button.ClickEvent().Add(this, Then(std::move(action)));
     return button;
@@ -89,12 +90,15 @@ void DebugMenuItems::AddLongText(Text text) {
     m_currentMenuItemsGroup = nullptr;
 }
 
-void DebugMenuItems::AddSteps(std::vector<int> steps, Text text, std::function<void(int)> change) {
+void DebugMenuItems::AddSteps(const std::string& name, std::vector<int> steps, Text text,
+                              std::function<void(int)> change) {
     engine::Object& item = Make("MultiStepItem", Group());
+    item.SetName(name);
     Show(LabelOf(item, "Display"), std::move(text));
     const auto add = [&](int step) -> engine::Object& {
         engine::Object& made = Make("MultiStepButton", &item);
-        LabelOf(made, "Label").SetText(step == 0 ? "0" : fmt::format("{:+}", step));
+        made.SetName(step == 0 ? "0" : fmt::format("{:+}", step));
+        LabelOf(made, "Label").SetText(made.Name());
         made.Get<engine::Button>()->ClickEvent().Add(this, Then([change, step] { change(step); }));
         return made;
     };

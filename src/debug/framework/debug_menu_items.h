@@ -48,7 +48,8 @@ public:
     void AddMultiStepItem(const std::string& label, std::vector<int> steps, Value value,
                           std::function<void(int)> change) {
         AddSteps(
-            std::move(steps), [label, value] { return fmt::format("{} {}", value(), label); }, std::move(change));
+            "Change " + label, std::move(steps), [label, value] { return fmt::format("{} {}", value(), label); },
+            std::move(change));
     }
     void AddSlider(const std::string& label, float min, float max, std::function<float()> value,
                    std::function<void(float)> change);
@@ -81,7 +82,8 @@ private:
 
     static engine::Object& Make(const std::string& name, engine::Object* parent);
     engine::Object* Group();
-    void AddSteps(std::vector<int> steps, Text text, std::function<void(int)> change);
+    // Test suites press them by their names: "@Change Coin/+100".
+    void AddSteps(const std::string& name, std::vector<int> steps, Text text, std::function<void(int)> change);
     void Show(engine::Label& label, Text text);
     // What a finger does: afterwards all values are asked for again, if the page is still there.
     Action Then(Action action);

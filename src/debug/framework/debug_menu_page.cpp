@@ -39,6 +39,7 @@ void DebugMenuPage::ConstructSubPageButtons() {
 
 void DebugMenuPageButton::Initialise(const std::string& pageID, DebugMenuPage::OpenPage onButtonPressed) {
     m_pageID = pageID;
+    GetObject().SetName(pageID);  // test suites press it by its name
     m_text->SetText(pageID);
     m_button->ClickEvent().Add(this, [this, onButtonPressed = std::move(onButtonPressed)] {
         if (onButtonPressed) onButtonPressed(m_pageID);

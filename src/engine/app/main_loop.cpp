@@ -153,6 +153,7 @@ MainLoop::MainLoop(RunOptions options, const std::string& title, const std::stri
     FrameDiary::NoteMoment("the window is open");
     if (!m_options.isOffscreen) GraphicsWorker::Start();
     m_renderer = std::make_unique<Renderer>();
+    s_renderer = m_renderer.get();
     Screen::Set(m_window->Size(), m_window->Dpi());
     Audio::Open(m_options.isOffscreen);
     if (!m_options.touches) return;

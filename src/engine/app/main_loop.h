@@ -43,6 +43,8 @@ public:
     static bool IsHurrying();
     // So far. A frame that equals the last one isn't drawn.
     static long FramesDrawn();
+    // For who draws a picture of his own between two frames.
+    static Renderer& GetRenderer() { return *s_renderer; }
     // Before anything ends, so that the game can save.
     static Event<>& QuittingEvent();
 
@@ -57,6 +59,7 @@ private:
     RunOptions m_options;
     std::unique_ptr<Window> m_window;
     std::unique_ptr<Renderer> m_renderer;
+    static inline Renderer* s_renderer = nullptr;
     TouchScript m_touches;
     RunStatistics m_statistics;
     double m_now = 0;  // game time of a run without a window

@@ -24,6 +24,8 @@ constexpr const char* k_help = R"(Options:
   --tutorials            with --level or --scene: teach a new player there
   --title                with --offscreen: wait on the title until somebody presses Play
   --debug                with the menu for people who test the game: F1, or the button on the left
+  --suite NAME           play a test suite; without a window, the exit code tells whether it passed
+  --suites               choose test suites on a screen
   --size WxH             size of the window or picture
   --stats FILE           write measurements as JSON
 )";
@@ -68,6 +70,7 @@ void Read(RunOptions& options, const std::string& option, const std::string& val
     else if (option == "--level") options.level = Number<int>(option, value);
     else if (option == "--size") ReadSize(options, value);
     else if (option == "--stats") options.stats = value;
+    else if (option == "--suite") options.suite = value;
     else throw WrongOption{fmt::format("there is no option {}", option)};
 }
 
@@ -96,6 +99,10 @@ std::optional<RunOptions> RunOptions::Parse(int count, const char* const* words)
             }
             if (option == "--title") {
                 options.title = true;
+                continue;
+            }
+            if (option == "--suites") {
+                options.suite.emplace();
                 continue;
             }
             if (option == "--auto-play") {

@@ -31,6 +31,7 @@ struct RunOptions {
     int width = 1920, height = 1080;
     bool hasSize = false;  // asked for, and not the usual one
     std::optional<Path> stats;
+    std::optional<std::string> suite;  // of tests that play the game; empty: chosen on the screen
 
     // Prints what is wrong, or the help that was asked for, and gives none.
     static std::optional<RunOptions> Parse(int count, const char* const* words);

@@ -62,6 +62,12 @@ bool Desktop::Open(const std::string& address) {
     return true;
 }
 
+bool Desktop::ShowFolder(const Path& folder) {
+    std::error_code error;
+    if (!std::filesystem::is_directory(folder, error)) return false;
+    return !HasScreen() || Programs::Start({"xdg-open", std::filesystem::absolute(folder).string()});
+}
+
 Event<const std::string&>& Desktop::OpenedEvent() {
     static Event<const std::string&> event;
     return event;

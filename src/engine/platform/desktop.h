@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/event.h"
+#include "engine/base/files.h"
 
 namespace engine {
 
@@ -19,6 +20,8 @@ public:
     // Shows a page of the web or of a store in the program that the player uses for it. False when the address leads to
     // neither, since it may come from outside, or when there is no such program. Without a screen nothing opens.
     static bool Open(const std::string& address);
+    // In the desktop's own window for files.
+    static bool ShowFolder(const Path& folder);
     // Each address that was opened.
     static Event<const std::string&>& OpenedEvent();
 };

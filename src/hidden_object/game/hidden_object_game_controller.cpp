@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "autotest/hooks/game_hooks.h"
 #include "core/input/screen_utils.h"
 #include "core/utils/log_utils.h"
 #include "engine/base/frame_time.h"
@@ -91,6 +92,7 @@ bool HiddenObjectGameController::IsFullyZoomedOut() const {
 // --- the beginning
 
 void HiddenObjectGameController::RunLevel(engine::Object& parent) {
+    LET_TESTS_CALL(this);
     m_level = m_levelLoader.Load(parent);
     m_states = std::make_unique<HiddenObjectGameStateProvider>(m_objectives);
     m_states->OnLevelIntroductionEvent.Add(this, &HiddenObjectGameController::IntroduceLevel);

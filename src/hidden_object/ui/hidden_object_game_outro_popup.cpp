@@ -1,5 +1,6 @@
 #include "hidden_object/ui/hidden_object_game_outro_popup.h"
 
+#include "autotest/hooks/game_hooks.h"
 #include "engine/base/frame_time.h"
 #include "engine/base/storage/joint_write.h"
 #include "ui/currency/currency_stream.h"
@@ -110,6 +111,7 @@ void HiddenObjectGameOutroPopup::SetupReplayCosts() {
 
 void HiddenObjectGameOutroPopup::Launch() {
     AbstractPopupController::Launch();
+    LET_TESTS_CALL(this);
     m_isLaunched = true;
     m_states.StateMachine().Start();
     m_states.InvokeStateActionsUntilSettled();
@@ -170,6 +172,7 @@ void HiddenObjectGameOutroPopup::PopulateTaskStates() {
     course.Add("IdleClueFound",
                [this] {
                    m_isTapAllowed = true;
+                   TELL_TESTS(Rivet::RivetEventDefs::HiddenObject::OutroPopup::ReadyForTapEvent{});
                    if (m_promptText) m_promptText->GetObject().SetActive(true);
                    PlayAnimation("IdleClueFound", m_cluePanel);
                },
@@ -234,6 +237,7 @@ void HiddenObjectGameOutroPopup::PopulateMasteryStates() {
         "BaseScore",
         [this, count = bonus("hog_replay/replay_score_subTotal_BaseScore", k_baseScoreKey, score.ComboBonusScore())] {
             m_isTapAllowed = true;
+            TELL_TESTS(Rivet::RivetEventDefs::HiddenObject::OutroPopup::ReadyForTapEvent{});
             m_hasTapped = m_wasBackButtonPressed = false;
             if (m_tapToContinue) m_tapToContinue->Present();
             count();

@@ -1,5 +1,6 @@
 #include "match3/flow/level_complete_popup.h"
 
+#include "autotest/hooks/game_hooks.h"
 #include "core/popups/popup_manager.h"
 #include "core/utils/log_utils.h"
 #include "engine/animation/easing.h"
@@ -19,6 +20,7 @@ bool IsShownLarge(const std::string& itemID) {
 
 void LevelCompletePopup::Launch() {
     AbstractPopupController::Launch();
+    LET_TESTS_CALL(this);
     StartRoutine(RunCeremony(), true);
 }
 
@@ -51,6 +53,7 @@ engine::Routine LevelCompletePopup::PlayStages() {
     co_await engine::Seconds(m_introSeconds);
     m_isWaitingForTap = true;
     if (m_tapHint) m_tapHint->SetActive(true);
+    TELL_TESTS(Rivet::RivetEventDefs::MatchThree::LevelComplete::WaitForTapEvent{});
     const auto untilTouched = engine::Until([this] { return !m_isWaitingForTap; });
     co_await untilTouched;
 

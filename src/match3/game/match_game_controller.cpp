@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "autotest/hooks/game_hooks.h"
 #include "board/objectives/level_objectives.h"
 #include "core/utils/log_utils.h"
 #include "engine/base/frame_time.h"
@@ -89,6 +90,7 @@ void MatchGameController::LoadLevel(const LevelDataDefs::RawLevelData& level, co
     m_boardIdleAnimationService.SetMatch(this);
     m_idleHintController.SetMatch(this);
     m_matchGameControllerProvider.SetMatchGameController(this);
+    LET_TESTS_CALL(this);
 }
 
 void MatchGameController::StartGrid(std::size_t index) {

@@ -44,7 +44,8 @@ private:
 // One match-three game: it makes the level's boards, lets a worker resolve them after each move, hands the steps to the
 // board's picture as they come, and announces how the level ends once the player has seen it. Main thread only; what it
 // overrides of IMatchGame runs on the worker.
-class MatchGameController final : public Grid::IIdleMatch,
+class MatchGameController final : public engine::Tracked,
+                                  public Grid::IIdleMatch,
                                   public Grid::IBoardInput,
                                   public engine::IUpdatable,
                                   private IMatchGame {

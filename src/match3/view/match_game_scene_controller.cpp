@@ -1,5 +1,6 @@
 #include "match3/view/match_game_scene_controller.h"
 
+#include "autotest/hooks/game_hooks.h"
 #include "board/view/board_view_bindings.h"
 #include "core/services/user_properties_signal.h"
 #include "core/utils/bind_record.h"
@@ -39,6 +40,7 @@ REGISTER_INSTALLER(MatchGame, InstallMatchGame);
 }  // namespace
 
 void MatchGameSceneController::OnStart() {
+    LET_TESTS_CALL(this);
     m_eventNotifier->AddListener(this, &MatchGameSceneController::OnEventNotified);
     for (auto* event : {&m_game->OnInputSucceeded, &m_game->OnLevelQuitEvent})
         event->Add(this, [this] { m_preGameBoosts->OnUsedItemsPlayed(); });

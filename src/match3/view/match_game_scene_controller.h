@@ -21,6 +21,8 @@ class MatchGameSceneController : public engine::Component {
 public:
     engine::Event<> OnBoardBecameVisibleEvent;
 
+    void ForceLevelWin() { m_game->ForceLevelWin(); }
+
 protected:
     void OnStart() override;
     void Update() override;

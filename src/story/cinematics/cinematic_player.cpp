@@ -1,5 +1,6 @@
 #include "story/cinematics/cinematic_player.h"
 
+#include "autotest/hooks/game_hooks.h"
 #include "content/view/cask_self_destruct.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/template.h"
@@ -11,6 +12,7 @@ namespace Velmora::CinematicEngine {
 REGISTER_COMPONENT(CinematicPlayer);
 
 void CinematicPlayer::OnCreated() {
+    LET_TESTS_CALL(this);
     DisableAll();
     if (CameraInstance) m_cachedCameraData = OrthographicCameraData::Of(*CameraInstance);
     for (const auto& clip : Clips) {
@@ -42,6 +44,7 @@ void CinematicPlayer::PlaySequences(int startClip) {
     if (data && data->ClipData) data->ClipData->Play();
     else LogUtils::WarningLog("No animation sequences found");
     OnSequenceStarted.Raise();
+    TELL_TESTS(Rivet::RivetEventDefs::Cinematics::CinematicsStartedEvent{.SceneName = GetObject().Name()});
     if (data) OnClipStarted.Raise(*data);
 }
 

@@ -1,5 +1,6 @@
 #include "story/dialogue/cut_scene_director.h"
 
+#include "autotest/hooks/game_hooks.h"
 #include "content/content_abstraction_system.h"
 #include "core/audio/audio_mute_toggle.h"
 #include "core/utils/log_utils.h"
@@ -66,6 +67,7 @@ void CutSceneDirector::OnDestroyed() {
 
 void CutSceneDirector::StartScene(const DialogueSceneInfo& dialogueInfo, bool destroyOnComplete,
                                   DialogueCallback onDialogueComplete) {
+    LET_TESTS_CALL(this);
     m_skipRequested = false;
     try {
         PushNewSceneContext(dialogueInfo, destroyOnComplete, onDialogueComplete, true);

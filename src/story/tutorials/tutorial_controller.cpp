@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "autotest/hooks/game_hooks.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/scene.h"
 
@@ -107,6 +108,7 @@ void TutorialController::Start(std::shared_ptr<TutorialModel> tutorial) {
     run->tutorial = std::move(tutorial);
     run->isAboutLevel = m_isLevelPlayed;
     m_runs.push_back(run);
+    TELL_TESTS(Rivet::RivetEventDefs::Tutorial::TutorialStarted{.TutorialID = id});
     Continue(run);
     m_activeTutorials.insert(id);
 }

@@ -1,5 +1,6 @@
 #include "world/ui/world_builder_ui_controller.h"
 
+#include "autotest/hooks/game_hooks.h"
 #include "core/camera/camera_controller.h"
 #include "engine/scene/camera.h"
 #include "story/dialogue/cut_scene_director.h"
@@ -48,7 +49,9 @@ TopMenuOfMode TopMenuOf(WorldBuilderUIMode mode) {
 // --- the scene
 
 void WorldBuilderUIController::Begin(WorldBuilderHud& hud) {
+    LET_TESTS_CALL(this);
     m_hud = &hud;
+    m_hasEnded = false;
     m_uiModeStack.Clear();
     PreventUiModePop = false;
     hud.AllowToEnterEditMode(m_isEditModeAllowed);
@@ -57,6 +60,7 @@ void WorldBuilderUIController::Begin(WorldBuilderHud& hud) {
 }
 
 void WorldBuilderUIController::End() {
+    m_hasEnded = true;
     m_hud = nullptr;
     m_update = nullptr;
     if (PopupManager* popups = m_popupManager.Find()) popups->OnPopupLaunchedEvent.RemoveAll(this);
@@ -97,7 +101,8 @@ bool WorldBuilderUIController::PopUIMode(WorldBuilderUIMode mode, bool lockCamer
 
 // Who still has the screen keeps it.
 void WorldBuilderUIController::GiveBackUIMode(Ticket ticket) {
-    if (m_hud && m_hud->GetObject().IsDestroyed()) return;  // all ends with the scene
+    // All ends with the scene; a dialogue may let go only when nothing of it is left.
+    if (m_hasEnded || (m_hud && m_hud->GetObject().IsDestroyed())) return;
     // Whoever waits for the last change may take the screen now.
     if (m_uiModeStack.IsOnTop(ticket) && m_uiModeStack.IsLastOfItsMode()) FinishUpdate();
     if (m_uiModeStack.IsOnTop(ticket)) PopUIMode(CurrentUIMode(), m_uiModeStack.IsCameraLockedBelow());

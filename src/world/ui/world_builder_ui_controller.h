@@ -119,6 +119,7 @@ private:
     bool m_isEditModeAllowed = false;
     bool m_isHogBrowserAllowed = false;
     bool m_isDialogActive = false;
+    bool m_hasEnded = false;
 };
 
 }  // namespace Velmora

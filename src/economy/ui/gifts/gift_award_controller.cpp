@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "autotest/hooks/game_hooks.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/layout.h"
@@ -66,6 +67,7 @@ GiftAwardController* GiftAwardController::Create(GiftAwardPopupType type, engine
 }
 
 void GiftAwardController::OnCreated() {
+    LET_TESTS_CALL(this);
     if (m_inputService) m_inputService->OnBackButtonPressedEvent.Add(this, &GiftAwardController::OnTapped);
 }
 
@@ -122,6 +124,7 @@ engine::Routine GiftAwardController::AwardRewardsCeremony() {
     co_await Pause(m_tapToContinueDelayTime);
     if (!m_opensByItself) {
         m_tapToContinue->Present();
+        TELL_TESTS(Rivet::RivetEventDefs::WorldBuilder::GiftAwardPopup::ReadyForTapEvent{});
         co_await WaitForTap();
         m_tapToContinue->Dismiss();
     }

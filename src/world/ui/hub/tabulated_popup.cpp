@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "autotest/hooks/game_hooks.h"
 #include "core/utils/log_utils.h"
 #include "world/ui/call_to_action/abstract_call_to_action_controller.h"
 
@@ -72,6 +73,7 @@ void TabulatedPopup::Present(const TabInfo& tab, const TabLaunchParameters& para
     m_activeView->rootPopup = m_rootPopup;
     const auto onShown = [this, onViewShown = std::move(onViewShown)] {
         SetPresenting(false);
+        TELL_TESTS(Rivet::RivetEventDefs::WorldBuilder::TabulatedPopupTabShownEvent{.tabID = m_activeTab});
         if (onViewShown) onViewShown();
     };
     m_activeView->ShowView(onShown, parameters);
