@@ -2,9 +2,12 @@
 #include "events/token_shop/token_and_shop_event_popup.h"
 #include "events/token_shop/token_and_shop_event_purchase_popup.h"
 #include "events/token_shop/token_and_shop_event_ui_action.h"
+#include "events/token_shop/token_shop_event_ceremonies.h"
 #include "match3/flow/level_select_popup.h"
 #include "match3/levels/match_complete_event_reward_provider.h"
 #include "played_game.h"
+#include "services/localisation/localisation_manager.h"
+#include "support/texts_that_do_not_fit.h"
 #include "world/choices/redeploy_selection_icon.h"
 #include "world/choices/world_changes.h"
 #include "world/story/story_progress_models.h"
@@ -38,8 +41,7 @@ struct ShellMarket : PlayedGame {
         auto& world = Home().Get<WorldChanges>();
         world.SaveChoice("SIGN", "SIGN_LANTERN");
         world.AddChoiceToPurchasedItems("SIGN", "SIGN_LANTERN");
-        project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
-        Wait(3);
+        ComeHome();
         ASSERT_TRUE(CloseEverything());
         const auto& events = project.Get<TokenAndShopEventController>();
         EXPECT_FALSE(events.GetActiveEvent()) << "its pictures aren't there";
@@ -47,6 +49,10 @@ struct ShellMarket : PlayedGame {
         gate.isOpen = true;
         ASSERT_TRUE(PlayUntil([&events] { return events.GetActiveEvent() != nullptr; }, 3));
         event = events.GetActiveEvent();
+    }
+    void ComeHome() {
+        project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
+        Wait(3);
     }
     template <class Model>
     Model& Saved() {
@@ -144,6 +150,41 @@ TEST_F(ShellMarket, SendsWhoHasTooFewShellsToWhereThereAreSome) {
     ASSERT_TRUE(refusal);
     refusal->OnPrimaryButtonPressed();
     EXPECT_TRUE(WaitFor<MatchThree::LevelSelectPopup>());
+}
+
+TEST_F(ShellMarket, SellsOnceMoreWhenItsTimeIsOverAndBuysBackWhatIsLeft) {
+    Give(60);
+    const int before = Coins();
+    auto& clock = project.Get<ServerSyncedTimeService>();
+    clock.SetOffset(clock.Offset() + std::chrono::hours(24 * 43));
+    ComeHome();
+    Buy("RAIN_BARREL");
+    auto* stall = WaitFor<TokenAndShopEventPopup>();
+    ASSERT_TRUE(stall);
+    stall->OnCloseButtonPressed();
+    ASSERT_TRUE(WaitFor<TokenShopEventFinalRewardPopup>());
+    EXPECT_EQ(Coins(), before + 200) << "for 45 shells";
+    OpenGifts([] { return IsHomeFree(); });
+    EXPECT_FALSE(event);
+}
+
+TEST_F(ShellMarket, SpeaksFiveLanguages) {
+    auto& languages = project.Get<Core::Localisation::LocalisationManager>();
+    auto& popups = Home().Get<PopupManager>();
+    const std::function<void()> screens[] = {
+        [this] { Enter(); },
+        [&] { popups.Push<TokenAndShopEventInfoPopup>([this](auto& popup) { popup.Setup(*event); }); },
+        [&] { popups.Push<TokenAndShopEventMinimumTaskPopup>([this](auto& popup) { popup.Setup(*event); }); },
+        [&] { popups.Push<TokenAndShopEventNotEnoughTokensPopup>([this](auto& popup) { popup.Setup(*event); }); }};
+    for (const char* code : {"en", "de", "fr", "es", "it"}) {
+        languages.SetCurrentLanguage(languages.GetLanguageWithCode(code));
+        for (const auto& show : screens) {
+            show();
+            Wait(1.5);
+            EXPECT_EQ(FindTextsThatDoNotFit(), "") << code;
+            ASSERT_TRUE(CloseEverything());
+        }
+    }
 }
 
 TEST_F(ShellMarket, IsWhereALockedLookLeads) {

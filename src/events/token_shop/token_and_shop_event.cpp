@@ -1,7 +1,6 @@
 #include "events/token_shop/token_and_shop_event.h"
 
 #include "events/live/event_factory.h"
-#include "events/live/event_service.h"
 
 namespace Velmora {
 
@@ -12,18 +11,15 @@ void TokenAndShopEvent::RegisterStates() {
     using enum EventStateCategory;
     using State = TokenAndShopEventState;
     const auto isLoaded = [this] { return IsDelegateReady(); };
-    const auto hasEnded = [this] { return IsDelegateReady() && HasEnded(); };
-    const auto canShowHype = [this] { return IsDelegateReady() && HasStarted() && EventDelegate()->CanShowHype(Id()); };
+    const auto hasEnded = Ask(&ITokenAndShopEventDelegate::HasEnded);
     AddInitialState(k_loadingStateId, Loading, {{isLoaded, "NotVisible"}});
-    AddState(State::NotVisible, Announcement, {{canShowHype, "Hype"}, {hasEnded, "Ended"}});
+    AddState(State::NotVisible, Announcement,
+             {{Ask(&ITokenAndShopEventDelegate::CanShowHype), "Hype"}, {hasEnded, "Ended"}});
     AddState(State::Hype, Announcement,
              {{Ask(&ITokenAndShopEventDelegate::CanBecomeActive), "Active"}, {hasEnded, "Ended"}});
     AddState(State::Active, Active, {{hasEnded, "Ended"}, {Ask(&ITokenAndShopEventDelegate::CanComplete), "Ended"}});
     AddState(State::Ended, Ending, {{Ask(&ITokenAndShopEventDelegate::CanTerminate), "Terminated"}});
     AddState(State::Terminated, Terminated, {});
 }
-
-bool TokenAndShopEvent::HasStarted() const { return Service().UtcNow() >= StartTime(); }
-bool TokenAndShopEvent::HasEnded() const { return Service().UtcNow() >= EndTime(); }
 
 }  // namespace Velmora

@@ -9,6 +9,7 @@ DESCRIBE_ENUM(TokenAndShopEventState, NotVisible, Hype, Active, Ended, Terminate
 
 class ITokenAndShopEventDelegate : public IKZREventControllerDelegate<TokenAndShopEventState> {
 public:
+    virtual bool HasEnded(const std::string& eventId) = 0;
     virtual bool CanShowHype(const std::string& eventId) = 0;
     virtual bool CanBecomeActive(const std::string& eventId) = 0;
     // Everything is bought.
@@ -27,10 +28,6 @@ public:
 
 protected:
     void RegisterStates() override;
-
-private:
-    bool HasStarted() const;
-    bool HasEnded() const;
 };
 
 // What the player has seen of one event.

@@ -12,7 +12,7 @@ TokenAndShopEventController::TokenAndShopEventController(
     KZREventService& eventService, EventNotifier& eventNotifier, EventCurrencyService& currencies,
     UnlockableService& unlockables, const TaskProgressListener& tasks, const UI::RewardNames& names,
     TutorialProgressDataStore& tutorials, PlayerProvider& playerProvider, ContentEngineService& catalogue,
-    engine::SignalBus& signalBus)
+    const ServerSyncedTimeService& clock, engine::SignalBus& signalBus)
     : KZREventController(eventService, eventNotifier),
       m_notices(eventNotifier),
       m_currencies(currencies),
@@ -22,6 +22,7 @@ TokenAndShopEventController::TokenAndShopEventController(
       m_tutorials(tutorials),
       m_playerProvider(playerProvider),
       m_catalogue(catalogue),
+      m_clock(clock),
       m_signalBus(signalBus) {
     LocalisationUtils::SubscribeLocaleChangedEvent(this, [this] {
         for (const auto& event : m_eventData) event->LoadTexts(m_names);
@@ -105,9 +106,14 @@ void TokenAndShopEventController::RegisterEventCurrency(const Instance& event) {
 
 // --- their course
 
+bool TokenAndShopEventController::HasEnded(const std::string& eventId) {
+    const Instance* event = FindByID(eventId);
+    return event && m_clock.UtcNow() >= event->EndTime();
+}
+
 bool TokenAndShopEventController::CanShowHype(const std::string& eventId) {
     const Instance* event = FindByID(eventId);
-    return event && AreContentDependenciesFulfilled(*event);
+    return event && m_clock.UtcNow() >= event->StartTime() && AreContentDependenciesFulfilled(*event);
 }
 
 bool TokenAndShopEventController::CanBecomeActive(const std::string& eventId) {

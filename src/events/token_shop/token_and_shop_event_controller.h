@@ -5,6 +5,7 @@
 
 #include "content/content_gate.h"
 #include "content/dlc/catalog/content_engine_service.h"
+#include "core/persistence/clock/server_synced_time_service.h"
 #include "economy/player/player.h"
 #include "engine/base/signal_bus.h"
 #include "events/live/game/kzr_event_controller.h"
@@ -29,7 +30,8 @@ public:
                                 EventCurrencyService& currencies, UnlockableService& unlockables,
                                 const TaskProgressListener& tasks, const UI::RewardNames& names,
                                 TutorialProgressDataStore& tutorials, PlayerProvider& playerProvider,
-                                ContentEngineService& catalogue, engine::SignalBus& signalBus);
+                                ContentEngineService& catalogue, const ServerSyncedTimeService& clock,
+                                engine::SignalBus& signalBus);
 
     engine::Event<Instance&> StateChangedEvent;
 
@@ -50,6 +52,7 @@ public:
 
     // --- for the events
     bool IsInitialized() const override { return KZREventController::IsInitialized(); }
+    bool HasEnded(const std::string& eventId) override;
     bool CanShowHype(const std::string& eventId) override;
     bool CanBecomeActive(const std::string& eventId) override;
     bool CanComplete(const std::string& eventId) override;
@@ -75,6 +78,7 @@ private:
     TutorialProgressDataStore& m_tutorials;
     PlayerProvider& m_playerProvider;
     ContentEngineService& m_catalogue;
+    const ServerSyncedTimeService& m_clock;
     engine::SignalBus& m_signalBus;
     engine::Inject<Content::IContentGate> m_gate;
     std::vector<std::unique_ptr<Instance>> m_eventData;

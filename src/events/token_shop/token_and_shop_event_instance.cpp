@@ -124,7 +124,8 @@ std::vector<ItemInformation> TokenAndShopEventInstance::TakeDueProgressRewards()
 }
 
 const TokenAndShopEventSavedData& TokenAndShopEventInstance::SaveData() const {
-    return m_event->GetSavedDataOfType<TokenAndShopEventSavedData>();
+    static const TokenAndShopEventSavedData k_none;
+    return m_event ? m_event->GetSavedDataOfType<TokenAndShopEventSavedData>() : k_none;
 }
 
 void TokenAndShopEventInstance::DressObject(engine::Object& object) const {

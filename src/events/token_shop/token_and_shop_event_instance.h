@@ -21,10 +21,11 @@ public:
     const std::string& ID() const { return TokenID; }
     // The name under which the game's own data speaks of the event.
     const std::string& InstanceID() const { return m_theme; }
-    // The catalogue may have dropped it.
+    // The catalogue may have dropped it, also while the player looks at it.
     bool IsThere() const { return m_event.Get() != nullptr; }
     TokenAndShopEventState State() const;
-    DateTime EndTime() const { return m_event->EndTime(); }
+    DateTime StartTime() const { return m_event ? m_event->StartTime() : DateTime(); }
+    DateTime EndTime() const { return m_event ? m_event->EndTime() : DateTime(); }
     const std::string& MinimumParticipationTask() const { return m_participationTask; }
     const KZREventLocalisationProvider& Texts() const { return m_texts; }
     // In the player's language. They speak of the grand prize by its name.
@@ -55,11 +56,14 @@ public:
     const TokenAndShopEventSavedData& SaveData() const;
     template <class Change>
     void ChangeSaveData(Change change) {
+        if (!m_event) return;
         change(m_event->GetSavedDataOfType<TokenAndShopEventSavedData>());
         m_event->NoteProgress();
     }
     // Looks at once how far the event has got; otherwise it does that every second.
-    void RequestStateUpdate() const { m_event->Update(); }
+    void RequestStateUpdate() const {
+        if (m_event) m_event->Update();
+    }
 
     // Gives the texts and the looks of a screen that all such events share those of this one.
     void DressObject(engine::Object& object) const;

@@ -40,6 +40,8 @@ TokenAndShopEventUIAction::TokenAndShopEventUIAction(TokenAndShopEventController
 // What is over is concluded; who has left for a level from the stall comes back to it.
 void TokenAndShopEventUIAction::PlanSteps(SceneEntryPlan& plan) {
     const bool isAskedFor = std::exchange(m_session.RequestPresentTASEPopup, false);
+    // It may have ended on the way home.
+    if (const Instance* active = m_events.GetActiveEvent()) active->RequestStateUpdate();
     Instance* event = m_events.GetEvent({State::Ended});
     if (!event && isAskedFor) event = m_events.GetActiveEvent();
     if (!event) return;

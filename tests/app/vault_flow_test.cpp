@@ -1,0 +1,80 @@
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "core/scenes/transition_service.h"
+#include "economy/player/player.h"
+#include "events/timed/icons/transient_icon_manager.h"
+#include "events/vault/vault_event_ui_action.h"
+#include "events/vault/vault_popup.h"
+#include "played_game.h"
+#include "services/localisation/localisation_manager.h"
+#include "store/purchase/practice/practice_shop.h"
+#include "support/texts_that_do_not_fit.h"
+
+namespace Velmora {
+namespace {
+
+// Tom's tin, which comes with the tenth level.
+struct VaultFlow : PlayedGame {
+    void SetUp() override {
+        project.Get<PracticeShop>().settings.asksFirst = false;
+        StartAtHome();
+        Wait(3);
+        ASSERT_TRUE(CloseEverything());
+        project.Get<GameDataModelProvider>()
+            .GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>()
+            .CurrentLevelIndex = 10;
+        project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
+        int frame = 0;
+        ASSERT_TRUE(PlayUntil([&] {
+            if (FindInScenes<VaultPopup>()) return true;
+            if (++frame % 60 == 0) PressEscape();  // whatever else there is to tell
+            return false;
+        })) << "it introduces itself";
+        ASSERT_TRUE(CloseEverything());
+    }
+    static engine::Container& Home() { return engine::Scenes::Active().GetContainer(); }
+    VaultInfo& Tin() { return project.Get<VaultTierManager>().GetOrCreateVaultSaveData("biscuit_tin"); }
+    VaultPopup& Open() {
+        Home().Get<VaultEventUIAction>().TryOpenSingleVaultPopup("BiscuitTin");
+        Wait(1.5);
+        return *FindInScenes<VaultPopup>();
+    }
+    int Coins() {
+        return *project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_coin);
+    }
+    static std::string Plate() {
+        const TransientIcon* icon = Home().Get<TransientIconManager>().FindIcon("BiscuitTin");
+        return icon ? icon->GetObject().FindChild("Plate/Text")->Get<engine::Label>()->Text() : "";
+    }
+};
+
+TEST_F(VaultFlow, SellsItsLidAndBeginsAnew) {
+    Tin().CurrentCoins = 700;
+    const int before = Coins();
+    VaultPopup& popup = Open();
+    popup.OnPrimaryButtonPressed();
+    ASSERT_TRUE(PlayUntil([&] { return Coins() == before + 700; }, 5)) << "the player's before he takes them";
+    Wait(1);
+    PressEscape();
+    ASSERT_TRUE(PlayUntil([] { return IsHomeFree(); }, 10)) << "the back key takes them too";
+    EXPECT_EQ(Coins(), before + 700);
+    EXPECT_EQ(Plate(), "250");
+}
+
+TEST_F(VaultFlow, SpeaksFiveLanguages) {
+    auto& languages = project.Get<Core::Localisation::LocalisationManager>();
+    for (const char* code : {"en", "de", "fr", "es", "it"}) {
+        languages.SetCurrentLanguage(languages.GetLanguageWithCode(code));
+        for (const int coins : {100, 700, 1000}) {
+            Tin().CurrentCoins = coins;
+            VaultPopup& popup = Open();
+            EXPECT_EQ(FindTextsThatDoNotFit(), "") << code << " " << coins;
+            popup.OnInfoButtonPressed();
+            Wait(1.5);
+            EXPECT_EQ(FindTextsThatDoNotFit(), "") << code;
+            ASSERT_TRUE(CloseEverything());
+        }
+    }
+}
+
+}  // namespace
+}  // namespace Velmora
