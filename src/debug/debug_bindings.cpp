@@ -16,6 +16,7 @@ void BindDebugMenu(engine::Container& container) {
     container.Single<DebugTravel>();
     container.Single<DebugClock>();
     container.Single<FPSUtils>().AtStart();
+    container.Single<TextureMemoryUtils>();
     container.Single<OnScreenConsoleUtils>().AtStart();
     container.Single<DebugLockingGateOverrides>().AtStart();
     container.Get<StartupWork>().CallAt("InitSystemsPostContentRoot",

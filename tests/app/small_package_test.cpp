@@ -2,6 +2,7 @@
 #include "content/dlc/files/dlc_service.h"
 #include "content/gates/content_navigation_service.h"
 #include "content/gates/kzr_content_gate_ui.h"
+#include "content/packs/pack_plan.h"
 #include "core/scenes/transition_service.h"
 #include "economy/player/player.h"
 #include "engine/graphics/picture_library.h"
@@ -67,6 +68,31 @@ TEST_F(SmallPackageGame, HoldsThePlayerBackUntilTheRestIsThere) {
     engine::LogCapture log;
     engine::PictureLibrary::Find("hog_boatshed/scene")->texture->Handle();
     EXPECT_FALSE(log.Has("hog_boatshed")) << "its pictures came with it";
+}
+
+TEST_F(SmallPackageGame, AsksForAllThatComesLater) {
+    StartAtHome();
+    const auto& needs = project.Get<Content::ContentNeeds>();
+    Content::VirtualContentDependency all("All");
+    const auto askFor = [&](const std::string& kind, const char* folder) {
+        for (const auto& file : engine::Files::ListBelow(folder)) needs.AddRequests(kind + file.stem().string(), all);
+    };
+    for (const auto& file : engine::Files::ListBelow("assets/resources/DialogueFiles")) {
+        if (file.stem() != "CharacterList") needs.AddRequests("Dialogue_" + file.stem().string(), all);
+    }
+    askFor("Cinematic_", "assets/content/CINEMATICS");
+    for (const std::string& picture : project.Get<HiddenObject::HOGLevelLibrary>().GetLevels())
+        needs.AddRequests("HiddenObject_" + picture, all);
+    needs.AddRequests("MatchGame", all);
+    const auto& catalog = project.Get<Content::PackCatalog>();
+    const auto asked = catalog.TryResolve(all);
+    const Content::PackPlan plan("assets/packs.json");
+    for (const auto& pack : plan.Packs()) {
+        // Of the world cheaper pictures are there, so nobody waits for better ones.
+        if (!pack.comesLater || pack.name.starts_with("WORLD_")) continue;
+        EXPECT_NE(std::ranges::find(asked->Packs, pack.FullName(), &Content::PackDependency::Name), asked->Packs.end())
+            << "nobody would ever wait for " << pack.name;
+    }
 }
 
 TEST_F(SmallPackageGame, GivesBackWhatAPictureHasCostThatNobodyWaitedFor) {

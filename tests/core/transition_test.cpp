@@ -126,6 +126,35 @@ TEST_F(Transitions, ParametersReachTheNextScene) {
     PlayUntilIdle();
 }
 
+// Opens when it is told to.
+struct SlowGate : ISceneGate {
+    std::optional<bool> answer;
+    engine::Task<bool> Pass(std::string, std::shared_ptr<GenericSceneParameters>, bool) override {
+        const auto isAnswered = engine::Until([this] { return answer.has_value(); });
+        co_await isAnswered;
+        co_return *std::exchange(answer, std::nullopt);
+    }
+};
+
+TEST_F(Transitions, WaitAtTheGateInFullViewOfTheOldScene) {
+    SlowGate gate;
+    project.Instance<ISceneGate>(gate);
+    int staysAtHome = 0;
+    service->StartTransition({.targetScene = "Test/Harbour", .duration = 0, .onStayed = [&] { ++staysAtHome; }});
+    service->StartTransition({.targetScene = "Test/Board", .duration = 0});
+    Play(1);
+    EXPECT_EQ(Heard(), Names{});
+    EXPECT_FALSE(service->IsAvailableToStartTransition());
+    gate.answer = false;
+    Play(1);
+    EXPECT_EQ(staysAtHome, 1);
+    EXPECT_EQ(Heard(), Names{}) << "the next one waits there, too";
+    gate.answer = true;
+    PlayUntilIdle();
+    EXPECT_EQ(Heard(), (Names{"covered for Test/Board", " -> Board", "revealing Board", "complete Board"}));
+    EXPECT_EQ(staysAtHome, 1);
+}
+
 struct AgreementPopup : AbstractPopupController {
     DESCRIBE(AgreementPopup, (AbstractPopupController))
 };

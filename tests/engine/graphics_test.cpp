@@ -365,6 +365,36 @@ TEST_F(GraphicsTest, PicturesFromFilesLookLikeThoseFromMemory) {
     EXPECT_FALSE(TexturePixels::FromBytes(packed.substr(0, packed.size() - 3))) << "a damaged file is none";
 }
 
+TEST_F(GraphicsTest, PicturesCanDoWithFewerPixels) {
+    const Path folder = Path(testing::TempDir()) / "versions", file = folder / "sea.picture";
+    std::filesystem::remove_all(folder);
+    const auto write = [](const Path& path, int size, std::uint8_t red) {
+        std::vector<std::uint8_t> pixels(static_cast<std::size_t>(size * size * 4), 255);
+        for (std::size_t i = 0; i < pixels.size(); i += 4) pixels[i] = red;
+        ASSERT_TRUE(Files::Write(path, PackedPicture::Pack(size, size, pixels.data())));
+    };
+    write(folder / "LOD1/sea.picture", 4, 100);
+    write(folder / "LOD2/sea.picture", 2, 50);
+    const auto texture = Texture::FromFile(file, 8, 8, 2);
+    const auto red = [&texture] {
+        const Bitmap frame = Frame([&](Renderer& renderer) {
+            renderer.Draw(*Sprite::FromTexture(texture), Rect{0, 0, 80, 80}, {});
+        });
+        return std::lround(frame.At(40, 40).r * 255);
+    };
+    EXPECT_EQ(red(), 100) << "the best version hasn't come yet";
+    texture->Release();
+    write(file, 8, 200);
+    EXPECT_EQ(red(), 200);
+    EXPECT_EQ(texture->Bytes(), 8 * 8 * 4);
+    texture->SetDetail(2);
+    EXPECT_EQ(red(), 200) << "nobody has asked for the other one";
+    texture->Expect();
+    while (texture->IsBeingRead()) Texture::BringMissing();
+    EXPECT_EQ(red(), 50);
+    EXPECT_EQ(texture->Bytes(), 2 * 2 * 4);
+}
+
 TEST_F(GraphicsTest, TheNextStartReadsWhatTheLastOneShowed) {
     const SpriteRef panel = PictureLibrary::Find("ui/panel"), gift = PictureLibrary::Find("gifts/box_gold");
     StartPictures::Expect();

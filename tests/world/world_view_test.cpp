@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/game_fixture.h"
+#include "engine/graphics/packed_picture.h"
 #include "engine/platform/window.h"
 #include "engine/ui/sprite_renderer.h"
 #include "support/keep_drivers_loaded.h"
@@ -90,6 +91,32 @@ TEST_F(WorldEntities, GiveTheirPicturesBackWhenTheyTakeTooMuch) {
     for (const auto& thing : things) areLoaded.push_back(thing.front().texture->IsLoaded());
     EXPECT_EQ(areLoaded, (std::vector{false, true, false, true})) << "the camera left them in this order";
     for (const auto& thing : things) thing.front().texture->Release();
+    KeepDriversLoaded();
+}
+
+TEST_F(WorldEntities, ShowNoMoreDetailThanCanBeSeen) {
+    const engine::Window window({"test", {64, 64}, true});
+    const engine::Path folder = engine::Path(testing::TempDir()) / "world_details";
+    const std::vector<std::uint8_t> pixels(16 * 16 * 4, 255);
+    for (const auto& [place, size] : {std::pair("", 16), std::pair("LOD1", 8), std::pair("LOD2", 4)})
+        engine::Files::Write(folder / place / "sign.picture", engine::PackedPicture::Pack(size, size, pixels.data()));
+    RemoteSettingsService service(nullptr);
+    SpriteStreamingManager streaming{GlobalRemoteSettingsProvider(&service)};
+    const auto sign = engine::Texture::FromFile(folder / "sign.picture", 16, 16, 2);
+    const SpriteStreamingManager::Pictures pictures{{sign, 1.25f}};
+    streaming.Need(pictures);
+    const auto pixelsFrom = [&](float pixelsPerUnit) {
+        streaming.Update(pixelsPerUnit);
+        while (streaming.HasActiveRequests()) engine::Texture::BringMissing();
+        sign->Handle();
+        return sign->Bytes() / 4;
+    };
+    EXPECT_EQ(pixelsFrom(1.2f), 16 * 16);
+    EXPECT_EQ(pixelsFrom(0.6f), 8 * 8) << "from afar";
+    EXPECT_EQ(pixelsFrom(0.01f), 4 * 4);
+    EXPECT_EQ(pixelsFrom(3), 16 * 16) << "there is no more";
+    sign->Release();
+    std::filesystem::remove_all(folder);
     KeepDriversLoaded();
 }
 

@@ -5,12 +5,24 @@
 
 namespace Velmora {
 
+namespace {
+
+void Show(engine::Ref<engine::Object>& overlay, bool isShown, const char* prefab) {
+    if (isShown == (overlay != nullptr)) return;
+    if (!isShown) return std::exchange(overlay, nullptr)->Destroy();
+    overlay = &engine::TemplateLink(prefab).Instantiate();
+    overlay->KeepAcrossScenes();
+}
+
+}  // namespace
+
 void FPSUtils::SetShown(bool isShown) {
     m_application.SetShowFPS(isShown);
-    if (isShown == IsShown()) return;
-    if (!isShown) return std::exchange(m_fpsCounter, nullptr)->Destroy();
-    m_fpsCounter = &engine::TemplateLink("Prefabs/UI/Popups/Debug/FPSCounter").Instantiate();
-    m_fpsCounter->KeepAcrossScenes();
+    Show(m_fpsCounter, isShown, "Prefabs/UI/Popups/Debug/FPSCounter");
+}
+
+void TextureMemoryUtils::SetShown(bool isShown) {
+    Show(m_counter, isShown, "Prefabs/UI/Popups/Debug/TextureMemoryCounter");
 }
 
 OnScreenConsoleUtils::OnScreenConsoleUtils(ApplicationDataProvider& application, PlayerPrefsUtils& preferences,

@@ -24,6 +24,16 @@ private:
     engine::Ref<engine::Object> m_fpsCounter;
 };
 
+// Puts up what the pictures take of the graphics memory.
+class TextureMemoryUtils {
+public:
+    bool IsShown() const { return m_counter; }
+    void SetShown(bool isShown);
+
+private:
+    engine::Ref<engine::Object> m_counter;
+};
+
 // Puts up the log. Who has switched it on finds it again at the next start, as long as he has the debug menu.
 class OnScreenConsoleUtils : public engine::Tracked, public engine::IStartable {
 public:

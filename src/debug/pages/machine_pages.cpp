@@ -52,13 +52,16 @@ std::string ReadLineOf(const char* file, std::string_view word) {
 // What can be put over the picture, and taken of it.
 class DebugUtilsPage : public DebugPage {
 public:
-    DebugUtilsPage(FPSUtils& fps, OnScreenConsoleUtils& console, DebugMenuService& menu)
-        : m_fps(fps), m_console(console), m_menu(menu) {}
+    DebugUtilsPage(FPSUtils& fps, TextureMemoryUtils& memory, OnScreenConsoleUtils& console, DebugMenuService& menu)
+        : m_fps(fps), m_memory(memory), m_console(console), m_menu(menu) {}
 
     void Populate(DebugMenuItems& items) override {
         items.BeginGrid();
         items.AddToggle(
             "Display FPS", [this] { return m_fps.IsShown(); }, [this](bool shown) { m_fps.SetShown(shown); });
+        items.AddToggle(
+            "Display Texture Memory", [this] { return m_memory.IsShown(); },
+            [this](bool shown) { m_memory.SetShown(shown); });
         items.AddToggle(
             "Display Console Output", [this] { return m_console.OnScreenConsole() != nullptr; },
             [this](bool shown) { m_console.SetOnScreenConsoleEnabled(shown); });
@@ -77,6 +80,7 @@ public:
 
 private:
     FPSUtils& m_fps;
+    TextureMemoryUtils& m_memory;
     OnScreenConsoleUtils& m_console;
     DebugMenuService& m_menu;
 };

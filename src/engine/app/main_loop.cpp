@@ -205,10 +205,11 @@ bool MainLoop::IsDrawnNow() const {
     if (m_options.stats) return true;
     if (std::ranges::any_of(Camera::All(), [](const Camera* camera) { return camera->Target() != nullptr; }))
         return true;
-    for (const RunOptions::Picture& picture : m_options.pictures) {
-        if (m_now >= picture.second) return true;
-    }
-    return false;
+    return IsPictureDue();
+}
+
+bool MainLoop::IsPictureDue() const {
+    return std::ranges::any_of(m_options.pictures, [this](const auto& picture) { return m_now >= picture.second; });
 }
 
 // Whether the last frame can stay on the screen. While everything moves, only a few frames in a row are compared now
@@ -216,7 +217,7 @@ bool MainLoop::IsDrawnNow() const {
 bool MainLoop::ShowsTheSame() {
     constexpr int k_round = 16, k_looks = 3;
     const bool wasUncovered = m_window->WasUncovered();
-    if (m_options.isOffscreen || m_options.stats) return false;
+    if (m_options.isOffscreen || m_options.stats || IsPictureDue()) return false;
     const bool isLookedAt = m_movingFrames++ % k_round < k_looks;
     if (!isLookedAt || !m_renderer->WouldRepeat([this] { Draw(); }) || wasUncovered) return false;
     m_movingFrames = 0;

@@ -51,6 +51,7 @@ public:
 private:
     void FeedInput();
     bool IsDrawnNow() const;
+    bool IsPictureDue() const;
     bool ShowsTheSame();
     void Draw();
     void TakePictures();

@@ -131,6 +131,19 @@ void PictureLibrary::ReleaseUnused() {
     }
 }
 
+PictureLibrary::Memory PictureLibrary::MeasureMemory(bool haveCheaperVersions) {
+    Memory memory;
+    for (const auto& [name, folder] : TheLibrary().folders) {
+        for (const auto& [texture, wasUnused] : folder.pages) {
+            if (!texture->IsLoaded() || (texture->CheapestDetail() > 0) != haveCheaperVersions) continue;
+            ++memory.textures;
+            memory.bytes += texture->Bytes();
+            memory.bytesAtBest += std::int64_t{4} * texture->Width() * texture->Height();
+        }
+    }
+    return memory;
+}
+
 void PictureLibrary::Clear() { TheLibrary() = {}; }
 
 void JsonConverter<SpriteRef>::Read(SpriteRef& value, const JsonValue& json, JsonReader& reader) {
