@@ -22,6 +22,7 @@ void TokenShopEventProgressPopup::Setup(TokenAndShopEventInstance& event) {
             rewards.push_back({reward.ProgressThreshold, reward.ProgressIcon, reward.Rewards, reward.AwardPopupType});
     }
     m_progressBar->PopulateRewards(std::move(rewards));
+    m_progressBar->GiftOccasion = ItemReceivedSignal::k_tokenAndShopProgress;
     m_progressBar->ForceUpdateBarVisuals(seen);
     // A gift has the screen to itself.
     m_progressBar->OnGiftAwardBegins.Add(this, [this] { manager->Hide(); });

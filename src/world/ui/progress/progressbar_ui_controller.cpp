@@ -156,7 +156,7 @@ engine::Routine ProgressbarUIController::LaunchGiftPopup(std::vector<ItemInforma
     OnGiftAwardBegins.Raise();
     GiftAward gift{.rewards = rewards, .textKey = "T[PROGRESS_GIFT]", .type = type, .isCredited = true};
     gift.startPosition = startPosition;
-    gift.occasion = ItemReceivedSignal::k_midChapter;
+    gift.occasion = GiftOccasion;
     co_await engine::UntilDone([&](auto done) { GiftAwardUtils::Award(std::move(gift), done); });
     if (m_worldObjects) co_await m_worldObjects->PerformCeremonies(std::move(rewards));
     if (!isLast) OnGiftAwardEnds.Raise();

@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "analytics/signals/event_signals.h"
 #include "core/audio/audio_dispatcher.h"
 #include "core/popups/popup_manager.h"
 #include "economy/player/player.h"
@@ -37,6 +38,7 @@ public:
     // Not after the last gift of a count: the count itself ends then.
     engine::Event<> OnGiftAwardEnds;
     engine::Event<const std::vector<ItemInformation>&> OnGiftAwarded;
+    const char* GiftOccasion = ItemReceivedSignal::k_midChapter;  // for the records
 
     // In place of those before. What lies behind the bar already is left out.
     void PopulateRewards(std::vector<ProgressReward> rewards);
