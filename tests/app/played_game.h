@@ -9,6 +9,7 @@
 #include "core/popups/popup_manager.h"
 #include "engine/app/frame.h"
 #include "engine/app/main_loop.h"
+#include "engine/base/resources.h"
 #include "engine/input/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
@@ -36,6 +37,7 @@ struct PlayedGame : testing::Test {
         engine::Frame::EndAll();
         engine::Scenes::SetProject(nullptr);
         std::filesystem::remove_all(folder);
+        engine::Resources::Forget();  // what a test has added, too
     }
 
     void StartWithLevel(int level) {

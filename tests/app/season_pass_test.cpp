@@ -1,5 +1,6 @@
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/scenes/transition_service.h"
+#include "economy/unlockables/unlockable_service.h"
 #include "events/season/home/world_builder_season_pass_ui_controller.h"
 #include "events/season/popups/season_pass_messages.h"
 #include "events/season/popups/season_pass_purchase_popup.h"
@@ -8,6 +9,7 @@
 #include "played_game.h"
 #include "services/localisation/localisation_manager.h"
 #include "support/texts_that_do_not_fit.h"
+#include "world/scene/world_builder_scene.h"
 
 namespace Velmora {
 namespace {
@@ -76,6 +78,11 @@ TEST_F(Season, ComesGoesAndDoesNotReturn) {
     ASSERT_TRUE(IsShown<SeasonPassPopup>());
     EXPECT_EQ(Vash().EventState, SeasonPassEventState::Active);
     ASSERT_TRUE(CloseEverything()) << "by Escape";
+    // Looks that only the season gives lead there.
+    EXPECT_FALSE(Home().Get<IWorldBuilderScene>().PresentSeasonPassEvent("ANOTHER", 7));
+    EXPECT_TRUE(Home().Get<IWorldBuilderScene>().PresentSeasonPassEvent("VASH", 7));
+    ASSERT_TRUE(IsShown<SeasonPassPopup>());
+    ASSERT_TRUE(CloseEverything());
 
     auto& time = project.Get<ServerSyncedTimeService>();
     time.SetOffset(time.Offset() + std::chrono::hours(24 * 28));
@@ -86,6 +93,27 @@ TEST_F(Season, ComesGoesAndDoesNotReturn) {
     EXPECT_TRUE(IsHomeFree());
     EXPECT_EQ(Plate(), "");
     EXPECT_TRUE(Record().IsArchived);
+}
+
+// One whose length can't be read, and one whose files are nowhere.
+struct BrokenSeasons : Season {
+    BrokenSeasons() {
+        const engine::Path package = folder / "package";
+        auto season = *engine::Resources::Json("LiveEvents/VASH");
+        auto& criteria = season["Content"]["component-views"];
+        criteria[2]["data"]["value"] = "four weeks";
+        engine::Files::Write(package / "LiveEvents/ENDLESS.json", engine::FormatJson(season));
+        criteria[1]["data"]["value"] = "NOWHERE";
+        engine::Files::Write(package / "LiveEvents/LOST.json", engine::FormatJson(season));
+        engine::Resources::AddRoot(package);
+    }
+};
+
+TEST_F(BrokenSeasons, HarmNobody) {
+    const engine::LogCapture log;
+    StartInSeason();
+    EXPECT_TRUE(log.Has("Couldn't parse Duration value into int from four weeks"));
+    EXPECT_EQ(Seasons().GetEvents().size(), 1u);
 }
 
 TEST_F(Season, PaysEachGiftOnce) {
@@ -102,12 +130,16 @@ TEST_F(Season, PaysEachGiftOnce) {
     Vash().Tokens().SetQuantity(Vash().Tiers.back().TotalTokensNeeded);
     WinLevel();
     EXPECT_EQ(Vash().Tokens().Quantity(), Vash().Tiers.back().TotalTokensNeeded) << "there is nothing left to reach";
+    project.Get<UnlockableService>().AwardUnlockable(Vash().PremiumPassUnlockableID());
     for (const SeasonPassTier& tier : Vash().Tiers) {
-        if (tier.Index == 0) continue;
-        EXPECT_EQ(project.Get<SeasonPassRewards>().Collect(Vash(), tier.FreeReward).size(),
-                  tier.FreeReward.AllRewards().size())
-            << "tier " << tier.Index;
+        for (const auto* reward : {&tier.FreeReward, &tier.PremiumReward}) {
+            if (Vash().IsCollected(*reward)) continue;
+            EXPECT_EQ(project.Get<SeasonPassRewards>().Collect(Vash(), *reward).size(), reward->AllRewards().size())
+                << reward->ID();
+        }
     }
+    Seasons().Refresh();
+    EXPECT_EQ(Vash().EventState, SeasonPassEventState::Ended) << "he has everything";
 }
 
 TEST_F(Season, GivesThePassWithThePayment) {

@@ -1,4 +1,5 @@
-#include "engine/scene/scene.h"
+#include "content/content_needs.h"
+#include "content/packs/content_utils.h"
 #include "events/season/home/season_pass_event_ui_action.h"
 #include "events/season/season_pass_event_advert.h"
 #include "events/season/season_pass_rewards.h"
@@ -22,6 +23,25 @@ struct SeasonPassEventActivePrerequisite
     DESCRIBE(SeasonPassEventActivePrerequisite, (), InstanceID)
 };
 
+// --- what seasons need on the device
+
+void NeedTheme(const std::string& theme, Content::VirtualContentDependency& needs) {
+    const std::string pack = "EVENTS_SEASONPASS_" + Content::ContentUtils::ToUpper(theme);
+    for (const std::string& request : {pack, pack + "_**", std::string("EVENTS_SEASONPASS")}) needs.AddRequest(request);
+}
+
+// Its stories and scenes are waited for when the player comes to them; only those of the first tier are there from the
+// beginning.
+void NeedSeason(engine::Container& container, const std::string& eventId, Content::VirtualContentDependency& needs) {
+    const auto* season = container.Get<SeasonPassEventController>().TryGetEventData(eventId);
+    if (!season) return;
+    NeedTheme(season->Theme, needs);
+    const auto& others = container.Get<Content::ContentNeeds>();
+    const SeasonPassDependencyData data = season->GetContentDependencyData(0, 1);
+    for (const std::string& level : data.HOGLevels) others.AddRequests("HiddenObject_" + level, needs);
+    for (const std::string& film : data.Cinematics) others.AddRequests("Cinematic_" + film, needs);
+}
+
 void BindSeasonPass(engine::Container& container) {
     container.Single<SeasonPassServices>();
     container.Single<SeasonPassRewardAssetProvider>();
@@ -31,6 +51,10 @@ void BindSeasonPass(engine::Container& container) {
     container.Single<SeasonPassTokens>().AtStart();
     container.Single<SeasonPassEventAdvert>().AtStart();
     container.Get<GeneralRewardHandler>().Add<HOGReplayableRewardHandlingStrategy>();
+    auto& needs = container.Get<Content::ContentNeeds>();
+    needs.Add(SeasonPassEventData::k_baseNeed, &NeedTheme);
+    needs.Add(SeasonPassEventData::k_contentNeed,
+              [&container](const std::string& eventId, auto& asked) { NeedSeason(container, eventId, asked); });
     auto prerequisites = std::make_unique<PrerequisiteGroup>();
     prerequisites->Add<SeasonPassEventActivePrerequisite>();
     container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));

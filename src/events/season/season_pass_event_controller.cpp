@@ -95,14 +95,22 @@ void SeasonPassEventController::ParseArchivedEvents() {
     }
 }
 
+bool SeasonPassEventController::IsOnDevice(const char* need, const std::string& what) const {
+    const std::string name = fmt::format("{}_{}", need, what);
+    if (!m_gate || m_gate->IsThere(name)) return true;
+    m_gate->Fetch(name);
+    return false;
+}
+
 void SeasonPassEventController::ParseEventData(SeasonPassEvent& event) {
     if (event.EventDelegate()) return;
     if (TryGetEventData(event.Id())) return event.SetEventDelegate(this);
     const auto* proxy = event.GetComponentProxyByType<SeasonPassEventComponentProxy>();
     const std::string theme = proxy ? proxy->Theme() : std::string();
     if (theme.empty()) return LogUtils::ErrorLog(fmt::format("The season {} doesn't say its theme", event.Id()));
+    // What is still on its way is asked for again when the player comes home.
+    if (!IsOnDevice(SeasonPassEventData::k_baseNeed, theme)) return;
     auto season = std::make_shared<SeasonPassEventData>(event.Id(), theme, m_services);
-    // The season's files may still be on their way; it is tried again when the player comes home.
     if (!m_content.Exists(season->ConvertAssetPathToCASPath(k_localData))) return;
     const auto duration = proxy->DurationInMinutes();
     auto terms = proxy->GetData();
@@ -141,6 +149,11 @@ bool SeasonPassEventController::HasWonAndDone(int level, const std::string& task
     const auto* levels = m_services.models.TryGetForCurrentPlayer<MatchThreeLevelsProgressModel>();
     if (!levels || levels->CurrentLevelIndex <= level) return false;
     return task.empty() || m_tasks.GetCompletedTasks().contains(task);
+}
+
+bool SeasonPassEventController::HasLoaded(const std::string& eventId) {
+    const SeasonPassEventData* season = TryGetEventData(eventId);
+    return season && IsOnDevice(SeasonPassEventData::k_contentNeed, eventId);
 }
 
 bool SeasonPassEventController::CanEnterLocked(const std::string& eventId) {

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "content/content_gate.h"
 #include "content/dlc/catalog/content_engine_service.h"
 #include "engine/base/signal_bus.h"
 #include "events/live/game/kzr_event_controller.h"
@@ -44,7 +45,7 @@ public:
     // --- what the events ask
     bool IsInitialized() const override { return KZREventController::IsInitialized(); }
     void OnStateChanged(const std::string& eventId, SeasonPassEventState state) override;
-    bool HasLoaded(const std::string& eventId) override { return TryGetEventData(eventId) != nullptr; }
+    bool HasLoaded(const std::string& eventId) override;
     bool CanEnterLocked(const std::string& eventId) override;
     bool CanBecomeActive(const std::string& eventId) override;
     bool CanBecomeLockedPending(const std::string& eventId) override;
@@ -59,6 +60,8 @@ protected:
 
 private:
     SeasonPassEventData* FindSeason(const std::string& theme) const;
+    // Has it fetched otherwise.
+    bool IsOnDevice(const char* need, const std::string& what) const;
     void ParseArchivedEvents();
     bool ReadFiles(SeasonPassEventData& season) const;
     bool HasWonAndDone(int level, const std::string& task) const;
@@ -72,6 +75,7 @@ private:
     ContentEngineService& m_catalogue;
     const TaskProgressListener& m_tasks;
     engine::SignalBus& m_signalBus;
+    engine::Inject<Content::IContentGate> m_gate;
     std::vector<std::shared_ptr<SeasonPassEventData>> m_seasons;
 };
 

@@ -116,6 +116,9 @@ public:
     SeasonPassDependencyData GetContentDependencyData(int fromTier, int toTier) const;
 
     static constexpr const char* k_itemGiftBox = "GiftBox";
+    // Names of what it needs on the device: before it can be built, and before it can be seen.
+    static constexpr const char* k_baseNeed = "SeasonPassEventBase";
+    static constexpr const char* k_contentNeed = "SeasonPassEventContent";
 
 private:
     std::set<std::string>& Collected(TierRewardType type) const;
