@@ -88,8 +88,8 @@ TEST_F(SmallPackageGame, AsksForAllThatComesLater) {
     const auto asked = catalog.TryResolve(all);
     const Content::PackPlan plan("assets/packs.json");
     for (const auto& pack : plan.Packs()) {
-        // Of the world cheaper pictures are there, so nobody waits for better ones.
-        if (!pack.comesLater || pack.name.starts_with("WORLD_")) continue;
+        // Of the world cheaper pictures are there, so nobody waits for better ones. Events begin once theirs are there.
+        if (!pack.comesLater || pack.name.starts_with("WORLD_") || pack.name.starts_with("EVENTS_")) continue;
         EXPECT_NE(std::ranges::find(asked->Packs, pack.FullName(), &Content::PackDependency::Name), asked->Packs.end())
             << "nobody would ever wait for " << pack.name;
     }

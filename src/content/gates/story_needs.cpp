@@ -79,22 +79,6 @@ void NeedCinematic(const std::string& film, Needs& needs) {
     if (!film.empty()) needs.AddRequest("CINEMATICS_LOD0_" + ContentUtils::ToUpper(film));
 }
 
-// --- events
-
-// The host of the league's prize-giving.
-void NeedLeague(const std::string&, Needs& needs) { needs.AddRequest("DIALOGUES_CHARACTERS_VADIPARTY"); }
-
-void NeedSeason(const std::string& theme, Needs& needs) {
-    const std::string pack = "EVENTS_SEASONPASS";
-    if (!theme.empty()) {
-        needs.AddRequest(pack + "_" + ContentUtils::ToUpper(theme));
-        needs.AddRequest(pack + "_" + ContentUtils::ToUpper(theme) + "_**");
-    }
-    needs.AddRequest(pack);
-}
-
-void NeedTokenShop(const std::string&, Needs& needs) { needs.AddRequest("EVENTS_TOKENANDSHOP"); }
-
 // --- levels
 
 void NeedMatchGame(engine::Container& container, const std::string& level, Needs& needs) {
@@ -165,9 +149,6 @@ void BindStoryNeeds(engine::Container& container) {
     needs.Add("HiddenObject", with(&NeedHiddenObject));
     needs.Add("Dialogue", with(&NeedDialogue));
     needs.Add("Cinematic", &NeedCinematic);
-    needs.Add("Zeve", &NeedLeague);
-    needs.Add("SeasonPassEventContent", &NeedSeason);
-    needs.Add("TokenAndShopEvent", &NeedTokenShop);
 }
 
 }  // namespace Velmora::Content

@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/graphics/picture_folders.h"
 #include "engine/graphics/picture_index.h"
+#include "engine/graphics/picture_memory.h"
 
 namespace engine {
 
@@ -131,8 +132,8 @@ void PictureLibrary::ReleaseUnused() {
     }
 }
 
-PictureLibrary::Memory PictureLibrary::MeasureMemory(bool haveCheaperVersions) {
-    Memory memory;
+PictureMemory PictureMemory::Measure(bool haveCheaperVersions) {
+    PictureMemory memory;
     for (const auto& [name, folder] : TheLibrary().folders) {
         for (const auto& [texture, wasUnused] : folder.pages) {
             if (!texture->IsLoaded() || (texture->CheapestDetail() > 0) != haveCheaperVersions) continue;

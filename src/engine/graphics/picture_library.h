@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <string_view>
 #include <vector>
 
@@ -23,14 +22,6 @@ public:
     // Gives back the textures that show no picture that anybody holds, and showed none at the last call either: what
     // the old scene and the next one have in common stays. Who draws a picture later gets its texture again.
     static void ReleaseUnused();
-
-    // Textures that lie in the graphics memory.
-    struct Memory {
-        int textures = 0;
-        std::int64_t bytes = 0, bytesAtBest = 0;  // what they would take in their best versions
-    };
-    // Either those that have cheaper versions, or all others.
-    static Memory MeasureMemory(bool haveCheaperVersions);
     // Forgets everything, for instance before the window closes.
     static void Clear();
 };

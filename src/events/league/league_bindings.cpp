@@ -1,3 +1,4 @@
+#include "content/content_needs.h"
 #include "core/popups/popup_manager.h"
 #include "engine/scene/scene.h"
 #include "events/league/zeve_world_builder_ui_controller.h"
@@ -37,6 +38,11 @@ void BindLeague(engine::Container& container) {
     auto prerequisites = std::make_unique<PrerequisiteGroup>();
     prerequisites->Add<LeagueOfMasteryActivePrerequisite>();
     container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
+    // The host, who has a face of his own for the occasion.
+    container.Get<Content::ContentNeeds>().Add("Zeve",
+                                               [](const std::string&, Content::VirtualContentDependency& needs) {
+                                                   needs.AddRequest("DIALOGUES_CHARACTERS_VADIPARTY");
+                                               });
 }
 REGISTER_INSTALLER(Project, BindLeague);
 

@@ -43,8 +43,10 @@ void HiddenObjectSceneController::GiveUp() {
 }
 
 void HiddenObjectSceneController::OnDestroyed() {
-    m_progressListener.reset();
     m_transitionService->TransitionRevealBeginning.RemoveAll(this);
+    // Who closes the game while the scene loads ends it before it has begun.
+    if (!m_progressListener) return;
+    m_progressListener.reset();
     m_game->OnGameComplete.RemoveAll(this);
     m_game->OnQuitButtonPressed.RemoveAll(this);
     m_game->OnCrossFeatureActionEvent.RemoveAll(this);
