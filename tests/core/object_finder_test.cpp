@@ -67,6 +67,18 @@ TEST_F(ObjectFinder, NamesInTheSceneAreLookedForEveryFrame) {
     EXPECT_THROW(ObjectRequest(" "), std::invalid_argument);
 }
 
+TEST_F(ObjectFinder, WhoeverLeavesWithoutAWordHoldsUpNobody) {
+    {
+        ObjectRequest gone("@Panel");
+        finder.AddRequest(gone);
+    }
+    ObjectRequest request("@Panel", this);
+    finder.AddRequest(request);
+    engine::Object::Create("Panel");
+    Play(3 * k_frame);
+    EXPECT_EQ(Heard(), "+Panel");
+}
+
 TEST_F(ObjectFinder, ProvidersTellWhereObjectsLie) {
     engine::Screen::Set({1000, 500}, 0);
     auto& camera = engine::Object::Create("Camera").Add<engine::Camera>();

@@ -76,7 +76,12 @@ engine::Task<RivetEventDefs::EventNotifier::EventNotifierReceivedEvent> BaseTest
     using Notice = RivetEventDefs::EventNotifier::EventNotifierReceivedEvent;
     RivetUtils::LogVerbose("Expecting EventNotifier event " + id);
     const std::function<bool(const Notice&)> isRight = [id](const Notice& notice) { return notice.EventID == id; };
-    return ExpectEvent<Notice>(isRight, timeout, ExpectEventPredicatePolicy::FilterOnFalse);
+    const auto waiting = ExpectEvent<Notice>(isRight, timeout, ExpectEventPredicatePolicy::FilterOnFalse);
+    try {
+        co_return co_await waiting;
+    } catch (const RivetTestEventFailedException&) {
+        throw RivetTestEventFailedException("Nobody has told of " + id, std::current_exception());
+    }
 }
 
 engine::Task<> BaseTestAction::ExpectEventNotifierAndWait(std::string id, float seconds) {

@@ -88,10 +88,12 @@ engine::Task<TestEventResult<PostedEvent>> RivetExecutioner::ExpectPosted(
             }
             if (policy == ExpectEventPredicatePolicy::FilterOnFalse) continue;
             RemoveExpectedEvent(expectation);
+            const auto event = std::make_exception_ptr(RivetException("it was " + received->front().Text));
             throw RivetTestEventFailedException(
                 fmt::format("Received the event {} in {}, but it failed the predicate and ExpectEventPredicatePolicy "
                             "is set to FailOnFalse.",
-                            type, patience.Elapsed()));
+                            type, patience.Elapsed()),
+                event);
         }
         if (patience.IsOver()) break;
         co_await engine::NextFrame();

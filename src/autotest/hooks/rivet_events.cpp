@@ -4,9 +4,10 @@
 
 namespace Velmora::Rivet {
 
-void RivetEvents::Post(const PostedEvent& event, const std::function<engine::JsonValue()>& write) {
+void RivetEvents::Post(PostedEvent event, const std::function<engine::JsonValue()>& write) {
     try {
-        RivetUtils::LogVerbose(fmt::format("Posted event {}:\n{}", event.Type, engine::FormatJson(write(), true)));
+        event.Text = engine::FormatJson(write(), true);
+        RivetUtils::LogVerbose(fmt::format("Posted event {}:\n{}", event.Type, event.Text));
         event.Event->Time = DateTime::Now();
         m_eventQueue.Append(event);
         EventPosted.Raise(event);

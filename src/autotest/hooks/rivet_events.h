@@ -20,6 +20,7 @@ struct RivetEvent {
 struct PostedEvent {
     std::string Type;  // the full name of its class
     std::shared_ptr<RivetEvent> Event;
+    std::string Text;  // all that it says, for people
 
     // None for an event of another class, derived ones included.
     template <class T>
@@ -58,7 +59,7 @@ public:
     template <class T>
     void PostEventSelf(T event) {
         const auto posted = std::make_shared<T>(std::move(event));
-        Post({engine::TypeName<T>(), posted}, [&posted] { return engine::ToJson(*posted); });
+        Post({engine::TypeName<T>(), posted, {}}, [&posted] { return engine::ToJson(*posted); });
     }
 
     // For who comes a moment late.
@@ -68,7 +69,7 @@ public:
     static void Initialize(std::shared_ptr<RivetEvents> hub) { m_instance = std::move(hub); }
 
 private:
-    void Post(const PostedEvent& event, const std::function<engine::JsonValue()>& write);
+    void Post(PostedEvent event, const std::function<engine::JsonValue()>& write);
 
     static inline std::shared_ptr<RivetEvents> m_instance;
     EventQueue m_eventQueue;
