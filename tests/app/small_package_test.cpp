@@ -83,6 +83,7 @@ TEST_F(SmallPackageGame, AsksForAllThatComesLater) {
     askFor("Cinematic_", "assets/content/CINEMATICS");
     for (const std::string& picture : project.Get<HiddenObject::HOGLevelLibrary>().GetLevels())
         needs.AddRequests("HiddenObject_" + picture, all);
+    needs.AddRequests("HiddenObject_VASH_HARBOUR", all);  // a season brings it
     needs.AddRequests("MatchGame", all);
     const auto& catalog = project.Get<Content::PackCatalog>();
     const auto asked = catalog.TryResolve(all);
