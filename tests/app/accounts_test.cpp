@@ -15,6 +15,7 @@
 #include "services/accounts/linking/sign_in_news_popup.h"
 #include "services/accounts/reward/social_log_in_reward_controller.h"
 #include "services/accounts/sign_in/practice_sign_in.h"
+#include "ui/popups/no_internet_connection_popup.h"
 #include "world/tutorials/ftue_utils.h"
 
 namespace Velmora {
@@ -156,6 +157,40 @@ TEST_F(Accounts, AFreeAccountIsLinkedAndRemembered) {
     EXPECT_TRUE(project.Get<PlayerStateController>().Cloud().CanStartSocialLinking()) << "progress is sent again";
 }
 
+TEST_F(Accounts, APlayerWhoDisconnectsCanConnectAgain) {
+    SignInAs("bert");
+    EXPECT_EQ(News(), "Done!");
+    std::vector<std::string> ends;
+    const auto disconnect = [&](bool isSure) {
+        const auto end = [&ends](const char* how) { return [&ends, how] { ends.emplace_back(how); }; };
+        project.Get<SocialLinkingFlow>().UnlinkFromFacebook({end("complete"), end("failed"), end("cancelled")});
+        auto* question = Await<ConfirmDisconnectPopup>();
+        ASSERT_TRUE(question);
+        if (isSure) question->PrimaryButtonCallback();
+        else question->OnCloseButtonPressed();
+    };
+    disconnect(false);
+    isDown = true;
+    disconnect(true);
+    EXPECT_EQ(News(), "That didn't work");
+    EXPECT_EQ(players.players[me]["social"]["facebook"], "practice bert");
+    isDown = false;
+    disconnect(true);
+    EXPECT_TRUE(PlayUntil([&] { return ends.size() == 3; }));
+    EXPECT_EQ(ends, (std::vector<std::string>{"cancelled", "failed", "complete"}));
+    EXPECT_TRUE(players.players[me]["social"].empty());
+
+    auto& state = project.Get<ConnectivityService>().ConnectivityOverrideState;
+    state = ConnectivityOverrideStates::OverrideToUnconnected;
+    SignInButton().OnPressed();
+    auto* news = Await<NoInternetConnectionPopup>();
+    ASSERT_TRUE(news);
+    news->PrimaryButtonCallback();
+    state = ConnectivityOverrideStates::OverrideToConnected;
+    SignInAs("bert");
+    EXPECT_EQ(News(), "Done!");
+}
+
 TEST_F(Accounts, ThePlayerGoesOnWithTheProgressOfHisAccount) {
     LetAnnaPlayElsewhere();
     SignInAs("anna");
@@ -201,6 +236,7 @@ TEST_F(Accounts, AReturningPlayerIsRewardedOnceForHisAccount) {
     auto& rewards = engine::Scenes::Active().GetContainer().Get<SocialLogInRewardController>();
     EXPECT_FALSE(rewards.ShouldGiveRewards(false));
     EXPECT_FALSE(rewards.ShouldGiveRewards(true));
+    EXPECT_EQ(project.Get<SocialLinkingFlow>().CoinReward(), 0) << "nor promised";
 }
 
 TEST_F(Accounts, TheGameBeginsAgainWhenItsPlayerChangesAtHome) {
@@ -210,7 +246,7 @@ TEST_F(Accounts, TheGameBeginsAgainWhenItsPlayerChangesAtHome) {
     ASSERT_TRUE(CloseEverything());
     auto& flow = project.Get<SocialLinkingFlow>();
     flow.Setup(engine::Scenes::Active().GetContainer().Get<PopupManager>(), true).Forget();
-    flow.LinkToFacebook([] { ADD_FAILURE() << "nobody is there to hear it"; }, {}, {});
+    flow.LinkToFacebook({.onComplete = [] { ADD_FAILURE() << "nobody is there to hear it"; }});
     auto* question = Await<PracticeSignInPopup>();
     ASSERT_TRUE(question);
     Type(*question, "anna");

@@ -75,6 +75,15 @@ TEST_F(GMSocialServiceTest, GathersBothPlayersAndLeavesTheLocalOneAlone) {
     EXPECT_EQ(phone->root.Id(), other);
 }
 
+TEST_F(GMSocialServiceTest, AnAccountThatCannotMoveStaysWithItsPlayer) {
+    const auto both = Finish(phone->social->GetRelinkingPlayers(k_anna, SocialNetwork::Facebook));
+    faults = {{.method = "PUT", .status = 403}};
+    GmLinkConnector facebook(phone->root, SocialNetwork::Facebook);
+    EXPECT_NE(Finish(facebook.SwitchPlayerWithLocalState(both, k_anna)), ResponseType::Success);
+    EXPECT_FALSE(players.players[anna]["social"].empty());
+    EXPECT_TRUE(players.players[other]["social"].empty());
+}
+
 TEST_F(GMSocialServiceTest, AnInventoryThatCannotBeReadIsNotTakenForTheOthers) {
     faults = {{.method = "GET", .status = 403, .times = 1000}};
     const auto both = Finish(phone->social->GetRelinkingPlayers(k_anna, SocialNetwork::Facebook));

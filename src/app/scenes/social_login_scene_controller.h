@@ -9,6 +9,7 @@
 #include "core/input/input_service.h"
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
+#include "services/records/customer_support.h"
 #include "services/records/splash_style_provider.h"
 #include "ui/controls/panels.h"
 
@@ -22,6 +23,7 @@ public:
     static constexpr const char* k_launchedFromSettings = "SocialLogin_LaunchedFromSettings";
 
     void Launch();
+    void OnFAQButtonPressed() { m_support->ShowFAQs(*m_popupManager); }
     // What the menu's clip calls.
     void OnIntroHasPlayed() { m_invitation->BeginAdvertIntro(); }
 
@@ -47,8 +49,9 @@ private:
     engine::Inject<InputService> m_inputService;
     engine::Inject<BackgroundMusicDispatcher> m_music;
     engine::Inject<SceneSettings> m_sceneSettings;
+    engine::Inject<ICustomerSupport> m_support;
     DESCRIBE(SocialLoginSceneController, (engine::Component), m_popupManager, m_splashCanvas, m_menu,
-             m_optionsButtonController, m_invitation, Launch, OnIntroHasPlayed)
+             m_optionsButtonController, m_invitation, Launch, OnFAQButtonPressed, OnIntroHasPlayed)
 };
 
 }  // namespace Velmora

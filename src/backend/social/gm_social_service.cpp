@@ -121,13 +121,19 @@ engine::Task<GmResponse> GMSocialService::SwitchPlayerWithLocalState(GetRelinkin
                                                                      SocialNetwork network) {
     // Neither player needs to have the link; what counts is whether the new one can be made.
     const std::string otherUrl = AuthData::UrlOf(player.remoteAuth.playerId.value_or(""));
-    const auto unlinkingTheirs =
-        Unlink(otherUrl, network, SessionOf(player.remoteAuth, m_gameManagerService->GetConfigProvider().GameCode()));
+    const auto theirSession = SessionOf(player.remoteAuth, m_gameManagerService->GetConfigProvider().GameCode());
+    const auto unlinkingTheirs = Unlink(otherUrl, network, theirSession);
     co_await unlinkingTheirs;
     const auto unlinkingMine = Unlink(player.localAuth.PlayerUrl, network);
     co_await unlinkingMine;
-    const auto linking = LinkSocial(std::move(auth), network);
-    co_return co_await linking;
+    const auto linking = LinkSocial(auth, network);
+    const GmResponse response = co_await linking;
+    if (response.response != ResponseType::Success) {
+        // Else nobody could find the account's progress any more.
+        const auto restoring = PutLink(otherUrl, auth, network, theirSession);
+        co_await restoring;
+    }
+    co_return response;
 }
 
 engine::Task<ResponseType> GMSocialService::SwitchPlayerWithRemoteState(GetRelinkingPlayersResult player) {
@@ -148,13 +154,7 @@ engine::Task<GmResponse> GMSocialService::LinkSocial(SocialAuth auth, SocialNetw
     if (!IsSocialLinkAvailable(network))
         co_return GmResponse{ResponseType::NetworkError, "Network unavailable: " + name};
     if (!IsOnline()) co_return GmResponse{ResponseType::Offline, "Offline"};
-    RouteRequest request;
-    request.outboundContentType = SocialLinkModel::k_contentType;
-    request.body = SocialLinkModelFactory::Create(network, auth.Id, auth.Token)->ToJson();
-    const auto linking = Call<ResponseLinks>(RouteTo(RouteKeys::PutLinkOrUpdateSocialNetwork, MethodType::PUT,
-                                                     m_gameManagerService->Auth().PlayerUrl + "/social-link/" + name,
-                                                     {std::string(SocialLinkModel::k_contentType)}),
-                                             std::move(request));
+    const auto linking = PutLink(m_gameManagerService->Auth().PlayerUrl, std::move(auth), network);
     const ResponseLinks response = co_await linking;
     if (response.WasError) {
         const bool isTaken = response.StatusCode == 422;
@@ -164,6 +164,19 @@ engine::Task<GmResponse> GMSocialService::LinkSocial(SocialAuth auth, SocialNetw
     const auto refreshing = GetSocialLinks();
     co_await refreshing;
     co_return GmResponse{};
+}
+
+engine::Task<ResponseLinks> GMSocialService::PutLink(std::string playerUrl, SocialAuth auth, SocialNetwork network,
+                                                     std::shared_ptr<GMCAuthenticator> signedBy) {
+    RouteRequest request;
+    request.signedBy = std::move(signedBy);
+    request.outboundContentType = SocialLinkModel::k_contentType;
+    request.body = SocialLinkModelFactory::Create(network, auth.Id, auth.Token)->ToJson();
+    const auto route = RouteTo(RouteKeys::PutLinkOrUpdateSocialNetwork, MethodType::PUT,
+                               playerUrl + "/social-link/" + SocialNetworkToString(network),
+                               {std::string(SocialLinkModel::k_contentType)});
+    const auto linking = Call<ResponseLinks>(route, std::move(request));
+    co_return co_await linking;
 }
 
 engine::Task<ResponseLinks> GMSocialService::Unlink(std::string playerUrl, SocialNetwork network,

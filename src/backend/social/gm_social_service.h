@@ -52,6 +52,8 @@ public:
 
 private:
     engine::Task<DataResponse<LoginModel>> SocialLogin(SocialAuth auth, SocialNetwork network);
+    engine::Task<ResponseLinks> PutLink(std::string playerUrl, SocialAuth auth, SocialNetwork network,
+                                        std::shared_ptr<GMCAuthenticator> signedBy = nullptr);
     engine::Task<ResponseLinks> Unlink(std::string playerUrl, SocialNetwork network,
                                        std::shared_ptr<GMCAuthenticator> signedBy = nullptr);
     engine::Task<> GetChangingPlayerData(GetRelinkingPlayersResult& result);

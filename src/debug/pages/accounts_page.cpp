@@ -26,8 +26,8 @@ public:
         // The title has done so for itself.
         if (engine::Scenes::Find("WorldBuilderScene")) m_flow.Setup(*m_popups, true).Forget();
         items.AddButton("Choose a network", [this] { m_flow.LaunchSignInPopup({}, {}, {}, {}, {}); });
-        items.AddButton("Connect", [this] { m_flow.LinkToFacebook({}, {}, {}); });
-        items.AddButton("Disconnect", [this] { m_flow.UnlinkFromFacebook({}, {}, {}); });
+        items.AddButton("Connect", [this] { m_flow.LinkToFacebook({}); });
+        items.AddButton("Disconnect", [this] { m_flow.UnlinkFromFacebook({}); });
     }
 
 private:

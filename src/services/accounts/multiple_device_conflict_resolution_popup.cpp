@@ -1,5 +1,6 @@
 #include "services/accounts/multiple_device_conflict_resolution_popup.h"
 
+#include "core/services/app_store_utils.h"
 #include "engine/scene/object.h"
 
 namespace Velmora {
@@ -12,7 +13,7 @@ void MultipleDeviceConflictResolutionPopup::Setup(const SaveConflict& conflict) 
     if (!conflict.canLoadTheirs) theirs.time = 0;  // where it would stand is said why
     m_theirs->Show(theirs);
     m_genericButton->SetActive(conflict.canLoadTheirs);
-    m_goToAppStoreButton->SetActive(!conflict.canLoadTheirs);
+    m_goToAppStoreButton->SetActive(!conflict.canLoadTheirs && AppStoreUtils::HasPage());
     m_updateRequiredInfo->SetActive(!conflict.canLoadTheirs);
 }
 

@@ -24,7 +24,8 @@ void AccountButton::Refresh() {
     m_text->Populate(isRegistered ? "T[SIGN_IN_OPTIONS_TITLE]" : "B[SIGN_IN]");
     if (!m_reason) return;
     m_reason->GetObject().SetActive(!isRegistered);
-    m_reason->Populate("I[SIGN_IN_REWARD_SHORT]", {m_flow->CoinReward()});
+    const int coins = m_flow->CoinReward();
+    m_reason->Populate(coins > 0 ? "I[SIGN_IN_REWARD_SHORT]" : "I[SIGN_IN_REASON]", {coins});
 }
 
 SocialLinkingFlow::Action AccountButton::Then(void (AccountButton::*next)()) {
@@ -37,19 +38,20 @@ void AccountButton::OnPressed() {
     using Self = AccountButton;
     const auto refresh = Then(&Self::Refresh);
     if (m_flow->AllowDummySIWAflow) LaunchSignInPopup();
-    else if (IsRegistered()) m_flow->UnlinkFromFacebook(refresh, refresh, refresh);
-    else m_flow->LinkToFacebook(Then(&Self::OnSocialServiceLinkedEvent), refresh, refresh);
+    else if (IsRegistered()) m_flow->UnlinkFromFacebook({refresh, refresh, refresh});
+    else m_flow->LinkToFacebook({Then(&Self::OnSocialServiceLinkedEvent), refresh, refresh});
 }
 
 // Who changes his mind chooses again.
 void AccountButton::LaunchSignInPopup() {
     using Self = AccountButton;
-    const auto linked = Then(&Self::OnSocialServiceLinkedEvent), refresh = Then(&Self::Refresh),
-               chooseAgain = Then(&Self::LaunchSignInPopup);
-    m_flow->LaunchSignInPopup([=, flow = &*m_flow] { flow->LinkToApple(linked, refresh, chooseAgain); },
-                              [=, flow = &*m_flow] { flow->UnlinkFromApple(refresh, refresh, chooseAgain); },
-                              [=, flow = &*m_flow] { flow->UnlinkFromFacebook(refresh, refresh, chooseAgain); },
-                              [=, flow = &*m_flow] { flow->LinkToFacebook(linked, refresh, chooseAgain); }, refresh);
+    const auto refresh = Then(&Self::Refresh), chooseAgain = Then(&Self::LaunchSignInPopup);
+    const SocialLinkingFlow::Actions linking{Then(&Self::OnSocialServiceLinkedEvent), refresh, chooseAgain};
+    const SocialLinkingFlow::Actions unlinking{refresh, refresh, chooseAgain};
+    SocialLinkingFlow* flow = m_flow.Find();
+    flow->LaunchSignInPopup([=] { flow->LinkToApple(linking); }, [=] { flow->UnlinkFromApple(unlinking); },
+                            [=] { flow->UnlinkFromFacebook(unlinking); }, [=] { flow->LinkToFacebook(linking); },
+                            refresh);
 }
 
 void AccountButton::OnSocialServiceLinkedEvent() {

@@ -18,7 +18,7 @@ void SignInOptionsPopup::RefreshVisuals(bool isAppleLinked, bool isFacebookLinke
         return;
     }
     m_title->Populate("T[SOCIAL_LOGIN_TITLE]");
-    m_status->Populate("I[UNLINKED_USER_STATUS_REWARD]", {coinReward});
+    m_status->Populate(coinReward > 0 ? "I[UNLINKED_USER_STATUS_REWARD]" : "I[SIGN_IN_REASON]", {coinReward});
 }
 
 void SignInOptionsPopup::Press(const Action& action) {

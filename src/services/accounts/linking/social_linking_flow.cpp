@@ -18,6 +18,8 @@
 #include "services/accounts/linking/sign_in_news_popup.h"
 #include "services/accounts/linking/sign_in_options_popup.h"
 #include "services/accounts/sign_in/facebook.h"
+#include "services/records/service_models.h"
+#include "ui/popups/no_internet_connection_popup.h"
 
 namespace Velmora {
 
@@ -88,6 +90,8 @@ bool SocialLinkingFlow::IsKillswitchEngaged() const {
 }
 
 int SocialLinkingFlow::CoinReward() const {
+    const auto* given = m_gameDataModelProvider.TryGetForCurrentPlayer<SocialLoginModel>();
+    if (given && (given->HasAlreadyLinkedWithFacebook || given->HasAlreadyLinkedWithApple)) return 0;
     const auto settings = m_settings.TryGetDataModelCopy<SocialLinkingSettingsModel>();
     return settings ? settings->CoinReward() : 0;
 }
@@ -95,6 +99,17 @@ int SocialLinkingFlow::CoinReward() const {
 SocialLinkingProvider* SocialLinkingFlow::GetProvider(SocialNetwork network) const {
     const auto found = std::ranges::find(m_providers, network, &SocialLinkingProvider::Network);
     return found == m_providers.end() ? nullptr : found->get();
+}
+
+SocialLinkingProvider* SocialLinkingFlow::Reach(SocialNetwork network, const Action& onFailed) {
+    SocialLinkingProvider* provider = GetProvider(network);
+    if (!provider) {
+        ShowFailure(network, onFailed);
+    } else if (!m_connectivityService.ConnectionStatus()) {
+        OpenLast<NoInternetConnectionPopup>([](NoInternetConnectionPopup&) {}, onFailed);
+        return nullptr;
+    }
+    return provider;
 }
 
 void SocialLinkingFlow::NotifyLinkStatus() const {
@@ -117,10 +132,8 @@ SocialLinkingFlow::Action SocialLinkingFlow::WhileSceneIsThere(Action action) co
 // --- linking
 
 void SocialLinkingFlow::Link(SocialNetwork network, Actions actions) {
-    SocialLinkingProvider* provider = GetProvider(network);
-    if (provider && m_connectivityService.ConnectionStatus())
-        return LinkWithProvider(*provider, std::move(actions)).Forget();
-    ShowFailure(network, std::move(actions.onFailed));
+    SocialLinkingProvider* provider = Reach(network, actions.onFailed);
+    if (provider) LinkWithProvider(*provider, std::move(actions)).Forget();
 }
 
 engine::Task<> SocialLinkingFlow::LinkWithProvider(SocialLinkingProvider& provider, Actions actions) {
@@ -240,9 +253,8 @@ engine::Task<> SocialLinkingFlow::LoadOtherProgress() {
 // --- unlinking
 
 void SocialLinkingFlow::Unlink(SocialNetwork network, Actions actions) {
-    SocialLinkingProvider* provider = GetProvider(network);
-    if (!provider || !m_connectivityService.ConnectionStatus())
-        return ShowFailure(network, std::move(actions.onFailed));
+    SocialLinkingProvider* provider = Reach(network, actions.onFailed);
+    if (!provider) return;
     Open<ConfirmDisconnectPopup>([&](ConfirmDisconnectPopup& popup) {
         popup.SetCloseButtonAction(WhileSceneIsThere(std::exchange(actions.onCancelled, {})));
         popup.SetPrimaryButtonAction([this, provider, actions] { UnlinkProvider(*provider, actions).Forget(); });
@@ -292,15 +304,20 @@ Popup* SocialLinkingFlow::Open(SetUp setUp) {
     return popup;
 }
 
+template <class Popup, class SetUp>
+void SocialLinkingFlow::OpenLast(SetUp setUp, Action onClosed) {
+    const Action action = WhileSceneIsThere(std::move(onClosed));
+    auto* popup = Open<Popup>(setUp);
+    if (popup) popup->OnPopupClosed.Add(popup, action);
+    else action();
+}
+
 void SocialLinkingFlow::ShowFailure(SocialNetwork network, Action onClosed) {
     ShowNews(network, "T[LINKING_FAILED]", "I[LINKING_FAILED]", std::move(onClosed));
 }
 
 void SocialLinkingFlow::ShowNews(SocialNetwork network, const char* title, const char* text, Action onClosed) {
-    const Action action = WhileSceneIsThere(std::move(onClosed));
-    auto* popup = Open<SignInNewsPopup>([&](SignInNewsPopup& news) { news.Populate(network, title, text); });
-    if (popup) popup->OnPopupClosed.Add(popup, action);
-    else action();
+    OpenLast<SignInNewsPopup>([&](SignInNewsPopup& news) { news.Populate(network, title, text); }, std::move(onClosed));
 }
 
 }  // namespace Velmora

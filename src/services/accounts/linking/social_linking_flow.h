@@ -24,13 +24,17 @@ class StartupWork;
 // the account already, he chooses the one to go on with. Whatever is refused or broken off leaves him where he was.
 //
 //     m_flow->Setup(*m_popupManager, true).Forget();     // once for each scene
-//     m_flow->LinkToFacebook([this] { Greet(); }, [this] { Reopen(); }, [this] { Reopen(); });
+//     m_flow->LinkToFacebook({.onComplete = [this] { Greet(); }});
 //
 // One of the three actions is called at the end, as long as the scene is there. When the player takes the account's
 // progress in the middle of the game, the game begins again with that, and none of them is called.
 class SocialLinkingFlow : public engine::Tracked {
 public:
     using Action = std::function<void()>;
+    // What comes next; each may be missing.
+    struct Actions {
+        Action onComplete, onFailed, onCancelled;
+    };
 
     SocialLinkingFlow(GameManagerService& gameManagerService, ConnectivityService& connectivityService,
                       PlayerStateController& playerStateController, GameDataModelProvider& gameDataModelProvider,
@@ -43,33 +47,20 @@ public:
 
     // Nobody can link anything: the operators say so, or there is no backend that would remember it.
     bool IsKillswitchEngaged() const;
-    // What the player gets for his first account.
+    // What the player gets for his first account; nothing when he has had it.
     int CoinReward() const;
     // Offers a second network beside the first, though nobody can sign in there yet. For who makes the game.
     bool AllowDummySIWAflow = false;
 
-    void LinkToFacebook(Action onLinkComplete, Action onLinkFailed, Action onLinkCancelled) {
-        Link(SocialNetwork::Facebook, {std::move(onLinkComplete), std::move(onLinkFailed), std::move(onLinkCancelled)});
-    }
-    void LinkToApple(Action onLinkComplete, Action onLinkFailed, Action onLinkCancelled) {
-        Link(SocialNetwork::AppleID, {std::move(onLinkComplete), std::move(onLinkFailed), std::move(onLinkCancelled)});
-    }
-    void UnlinkFromFacebook(Action onUnlinkComplete, Action onUnlinkFailed, Action onUnlinkCancelled) {
-        Unlink(SocialNetwork::Facebook,
-               {std::move(onUnlinkComplete), std::move(onUnlinkFailed), std::move(onUnlinkCancelled)});
-    }
-    void UnlinkFromApple(Action onUnlinkComplete, Action onUnlinkFailed, Action onUnlinkCancelled) {
-        Unlink(SocialNetwork::AppleID,
-               {std::move(onUnlinkComplete), std::move(onUnlinkFailed), std::move(onUnlinkCancelled)});
-    }
+    void LinkToFacebook(Actions actions) { Link(SocialNetwork::Facebook, std::move(actions)); }
+    void LinkToApple(Actions actions) { Link(SocialNetwork::AppleID, std::move(actions)); }
+    void UnlinkFromFacebook(Actions actions) { Unlink(SocialNetwork::Facebook, std::move(actions)); }
+    void UnlinkFromApple(Actions actions) { Unlink(SocialNetwork::AppleID, std::move(actions)); }
     // All networks, each with what the player can do there. The action that he has chosen is called.
     void LaunchSignInPopup(Action onAppleSignIn, Action onAppleUnlink, Action onFacebookUnlink, Action onFacebookSignIn,
                            Action onClose);
 
 private:
-    struct Actions {
-        Action onComplete, onFailed, onCancelled;
-    };
     enum class Outcome { Complete, Failed, Cancelled, GameBeginsAgain };
 
     void Link(SocialNetwork network, Actions actions);
@@ -88,6 +79,8 @@ private:
     // end. None when the scene has gone.
     template <class Popup, class SetUp>
     Popup* Open(SetUp setUp);
+    template <class Popup, class SetUp>
+    void OpenLast(SetUp setUp, Action onClosed);
     void ShowNews(SocialNetwork network, const char* title, const char* text, Action onClosed);
     void ShowFailure(SocialNetwork network, Action onClosed);
     // None when the scene has gone.
@@ -95,6 +88,8 @@ private:
     // Falls silent when the scene that asked has gone.
     Action WhileSceneIsThere(Action action) const;
 
+    // None when there is no way to it, which the player is told.
+    SocialLinkingProvider* Reach(SocialNetwork network, const Action& onFailed);
     SocialLinkingProvider* GetProvider(SocialNetwork network) const;
     void NotifyLinkStatus() const;
 
