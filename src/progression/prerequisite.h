@@ -49,6 +49,17 @@ public:
     std::string PrerequisiteType() const override { return std::string(NameOf(Type)); }
 };
 
+// The same for a kind that only one part knows, which its class names:
+//
+//     struct TidePrerequisite : NamedPrerequisite<TidePrerequisite> {
+//         static constexpr const char* k_name = "Tide";
+template <class Class>
+class NamedPrerequisite : public Prerequisite<Class> {
+public:
+    static inline const Velmora::PrerequisiteType k_type = AddPrerequisiteType(Class::k_name);
+    std::string PrerequisiteType() const override { return Class::k_name; }
+};
+
 // Most conditions ask whether a number lies between two bounds, each of which data may leave out.
 template <class T>
 bool IsInRange(const T& value, const std::optional<T>& least, const std::optional<T>& most) {

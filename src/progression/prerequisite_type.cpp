@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <deque>
+#include <string>
 
 namespace Velmora {
 
@@ -69,11 +71,21 @@ constexpr std::array<std::string_view, 58> k_names{"Always",
                                                    "GlobalFlagCheck"};
 static_assert(k_names.size() == static_cast<std::size_t>(PrerequisiteType::GlobalFlagCheck) + 1);
 
+// What parts have added; their numbers go on where the others end. Texts in a deque stay where they are.
+std::deque<std::string>& AddedNames() {
+    static std::deque<std::string> s_names;
+    return s_names;
+}
+
 }  // namespace
 
 std::optional<PrerequisiteType> ParsePrerequisiteType(std::string_view text) {
     const auto named = std::find(k_names.begin(), k_names.end(), text);
     if (named != k_names.end()) return static_cast<PrerequisiteType>(named - k_names.begin());
+    const auto& addedNames = AddedNames();
+    const auto added = std::find(addedNames.begin(), addedNames.end(), text);
+    if (added != addedNames.end())
+        return static_cast<PrerequisiteType>(k_names.size() + static_cast<std::size_t>(added - addedNames.begin()));
     int number = -1;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     const bool isMember = error == std::errc{} && end == text.data() + text.size() && number >= 0 &&
@@ -83,7 +95,14 @@ std::optional<PrerequisiteType> ParsePrerequisiteType(std::string_view text) {
 
 std::string_view NameOf(PrerequisiteType type) {
     const auto index = static_cast<std::size_t>(type);
-    return index < k_names.size() ? k_names[index] : std::string_view{};
+    if (index < k_names.size()) return k_names[index];
+    const std::size_t added = index - k_names.size();
+    return added < AddedNames().size() ? AddedNames()[added] : std::string_view{};
+}
+
+PrerequisiteType AddPrerequisiteType(std::string_view name) {
+    if (!ParsePrerequisiteType(name)) AddedNames().emplace_back(name);
+    return *ParsePrerequisiteType(name);
 }
 
 }  // namespace Velmora

@@ -7,7 +7,8 @@
 
 namespace Velmora {
 
-// Every kind of prerequisite that data can name, by name or by number: the order must not change.
+// The kinds of prerequisite that data can name, by name or by number: the order must not change. Parts may add kinds of
+// their own (NamedPrerequisite).
 enum class PrerequisiteType {
     Always,
     EnteredScene,
@@ -72,6 +73,8 @@ enum class PrerequisiteType {
 // The member of exactly this name or number.
 std::optional<PrerequisiteType> ParsePrerequisiteType(std::string_view text);
 std::string_view NameOf(PrerequisiteType type);
+// For a kind that a single part brings along: data names it like the others, but never by number.
+PrerequisiteType AddPrerequisiteType(std::string_view name);
 
 }  // namespace Velmora
 

@@ -1,3 +1,5 @@
+#include "backend/models/league_models.h"
+#include "backend/services/session_service.h"
 #include "engine/base/resources.h"
 #include "events/live/game/kzr_event_service.h"
 #include "live_events/regatta.h"
@@ -32,6 +34,22 @@ TEST_F(ShippedEvents, AreOnWhenThePlayerComesHome) {
     EXPECT_EQ(regatta->GetJSONAsset("boats"), "[7]");
     EXPECT_EQ(regatta->GetLocalisedText("title"), "Play") << "what ships with the game follows the player's language";
     EXPECT_EQ(project.Get<Tutorial::ITutorialEvents>().GetState("Regatta"), "ActiveState");
+}
+
+// A request that only one feature makes.
+struct TideService : SessionService {
+    using SessionService::SessionService;
+    engine::Task<LeagueResponse> Ask() {
+        const auto asking = Call<LeagueResponse>(Route(MethodType::GET, "/tides/" + PlayerId()));
+        co_return co_await asking;
+    }
+};
+
+TEST_F(PlayedGame, LetsAnyPartAskTheBackend) {
+    project.Single<TideService>();
+    const auto asking = project.Get<TideService>().Ask();
+    ASSERT_TRUE(asking.IsDone());
+    EXPECT_TRUE(asking.Result().WasError) << "there is no backend";
 }
 
 }  // namespace

@@ -26,6 +26,13 @@ struct LevelPrerequisite : Prerequisite<LevelPrerequisite> {
     DESCRIBE(LevelPrerequisite, (), MinLevelIndex)
 };
 
+struct TidePrerequisite : NamedPrerequisite<TidePrerequisite> {
+    static constexpr const char* k_name = "Tide";
+    int AtLeast = 0;
+    bool IsMet(const PrerequisiteEvaluationService&) override { return AtLeast <= 3; }
+    DESCRIBE(TidePrerequisite, (), AtLeast)
+};
+
 class Prerequisites : public testing::Test {
 protected:
     Prerequisites() {
@@ -58,6 +65,18 @@ TEST_F(Prerequisites, AreBuiltFromDataOrFallBack) {
     EXPECT_TRUE(log.Has("Could not provide IPrerequisite for OnceADayLimit"));
     EXPECT_FALSE(IsMet(
         R"({"type": "New", "fallbackType": "MatchGameLevelIndex", "fallbackData": {"MinLevelIndex": 99}, "fallbackValue": true})"));
+}
+
+TEST_F(Prerequisites, MayBeOfAKindThatOnePartBringsAlong) {
+    auto group = std::make_unique<PrerequisiteGroup>();
+    group->AddCopyable<TidePrerequisite>();
+    m_container.Get<PrerequisiteProvider>().AddProvider(std::move(group));
+    EXPECT_TRUE(IsMet(R"({"type": "Tide", "data": {"AtLeast": 3}})"));
+    EXPECT_FALSE(IsMet(R"({"type": "Tide", "data": {"AtLeast": 4}})"));
+    EXPECT_EQ(engine::ToJson(TidePrerequisite::k_type), "Tide");
+    EXPECT_NE(TidePrerequisite::k_type, PrerequisiteType::GlobalFlagCheck);
+    EXPECT_EQ(AddPrerequisiteType("GlobalFlagCheck"), PrerequisiteType::GlobalFlagCheck);
+    EXPECT_TRUE(m_container.Get<PrerequisiteProvider>().TryGetPrerequisiteCopy(TidePrerequisite()));
 }
 
 TEST_F(Prerequisites, ListsStopAtTheOneThatDecides) {

@@ -82,6 +82,8 @@ void BindBackend(Container& container) {
     auto& root = container.Get<GameManagerService>();
     container.Instance<IPlayerStateBackend>(*root.PlayerStateService);
     container.Instance<IInventorySource>(*root.InventoryService);
+    container.Instance(root.Dispatcher());
+    container.Instance(root.Answers());
     container.Get<GdprService>().SetDestinations(Routes::HasBackend(), !settings.reports.empty());
     GuideSaves(container);
     // Without a backend the start-up has no steps for it: the client goes offline here and now.

@@ -94,6 +94,9 @@ public:
     const AuthData& Auth() const { return m_persistentDataStore.Get<AuthData>(); }
     void CommitAuth() { m_persistentDataStore.Commit<AuthData>(); }
     const std::shared_ptr<GMCAuthenticator>& Authenticator() const { return m_gmAuth; }
+    // What services of other parts send their requests with.
+    RouteDispatcher& Dispatcher() { return m_routeDispatcher; }
+    DataStore& Answers() { return m_dataStore; }
     std::string RemoteNotificationsToken;  // how the device is reached with notifications; may be empty
 
     std::shared_ptr<GMPlayerService> PlayerService;

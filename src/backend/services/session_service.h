@@ -5,6 +5,9 @@
 #include <string>
 #include <vector>
 
+// Whoever binds such a service must know what the container hands it.
+#include "backend/client/game_manager_service.h"
+#include "backend/time/time_service.h"
 #include "backend/transport/service_base.h"
 
 namespace Velmora {
@@ -31,6 +34,10 @@ protected:
 
     static RouteDefinition Route(RouteKeys key, MethodType method, std::string path,
                                  std::vector<std::string> accepted = {});
+    // For a request that only one part makes: it needs no key.
+    static RouteDefinition Route(MethodType method, std::string path, std::vector<std::string> accepted = {}) {
+        return Route(RouteKeys::Unused, method, std::move(path), std::move(accepted));
+    }
     // Along an address that the backend gave earlier; none when it is no address.
     static std::optional<RouteDefinition> RouteTo(RouteKeys key, MethodType method, const std::string& url,
                                                   std::vector<std::string> accepted = {});

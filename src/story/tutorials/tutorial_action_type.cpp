@@ -102,7 +102,9 @@ std::optional<TutorialActionType> ParseTutorialActionType(const engine::JsonValu
 }
 
 std::optional<PrerequisiteType> ParseTutorialPrerequisiteType(const engine::JsonValue& type) {
-    return Parse(type, PrerequisiteType::GlobalFlagCheck, &Velmora::NameOf);
+    const auto known = Parse(type, PrerequisiteType::GlobalFlagCheck, &Velmora::NameOf);
+    // Parts may have added kinds of their own.
+    return known || !type.is_string() ? known : ParsePrerequisiteType(type.get_ref<const std::string&>());
 }
 
 }  // namespace Velmora::Tutorial

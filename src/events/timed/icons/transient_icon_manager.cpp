@@ -19,9 +19,9 @@ TransientIconManager::TransientIconManager(TriggerableEventController& items,
     });
 }
 
-void TransientIconManager::RequestAddIcon(TriggerableType type, const std::string& id) {
+void TransientIconManager::RequestAddIcon(const std::string& kind, const std::string& id) {
     if (FindIcon(id) || std::ranges::find(m_waiting, id, &Request::id) != m_waiting.end()) return;
-    m_waiting.push_back({type, id});
+    m_waiting.push_back({kind, id});
     PlaceWaitingIcons();
 }
 
@@ -52,10 +52,10 @@ void TransientIconManager::PlaceWaitingIcons() {
 
 bool TransientIconManager::TryPlaceIcon(const Request& request) {
     const auto settings = engine::Resources::Record<TransientIconSettings>(TransientIconSettings::k_path);
-    const TransientIconSettings::Kind* kind = settings->Kinds.Find(request.type);
+    const TransientIconSettings::Kind* kind = settings->Kinds.Find(request.kind);
     if (!kind) {
         engine::Log::Error("[TransientIcons] {}: {} has no icon for {}", request.id, TransientIconSettings::k_path,
-                           engine::EnumName(request.type));
+                           request.kind);
         return true;
     }
     for (TransientIconDisplayPanel* panel : m_panels) {
@@ -79,10 +79,9 @@ TransientIcon* TransientIconManager::CreateTransientIcon(const Request& request,
         return nullptr;
     }
     Content::CASKSelfDestruct::AttachCASKAsSelfDestructing(object, std::move(key));
-    object->SetName(std::string(engine::EnumName(request.type)) + "Icon");  // by which tutorials point at it
+    object->SetName(request.kind + "Icon");  // by which tutorials point at it
     icon->SetID(request.id);
-    m_eventNotifier.NotifyListeners(
-        {"OnTransientIconCreated", {{"IconType", std::string(engine::EnumName(request.type))}}});
+    m_eventNotifier.NotifyListeners({"OnTransientIconCreated", {{"IconType", request.kind}}});
     return icon;
 }
 

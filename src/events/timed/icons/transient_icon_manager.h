@@ -18,7 +18,7 @@ struct TransientIconSettings {
         std::string Template;
         DESCRIBE(Kind, (), Panel, Template)
     };
-    engine::OrderedMap<TriggerableType, Kind> Kinds;
+    engine::OrderedMap<std::string, Kind> Kinds;  // those of the scheduler by the names of their TriggerableType
     DESCRIBE(TransientIconSettings, (), Kinds)
 };
 
@@ -30,7 +30,10 @@ public:
                          EventNotifier& eventNotifier);
 
     // Nothing happens when it is there already.
-    void RequestAddIcon(TriggerableType type, const std::string& id);
+    void RequestAddIcon(const std::string& kind, const std::string& id);
+    void RequestAddIcon(TriggerableType type, const std::string& id) {
+        RequestAddIcon(std::string(engine::EnumName(type)), id);
+    }
     void RequestRemoveIcon(const std::string& id);
     // None while it isn't there, or waits for a place.
     TransientIcon* FindIcon(const std::string& id) const;
@@ -42,7 +45,7 @@ public:
 
 private:
     struct Request {
-        TriggerableType type;
+        std::string kind;
         std::string id;
     };
 
