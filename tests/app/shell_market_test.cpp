@@ -84,6 +84,22 @@ struct ShellMarket : PlayedGame {
         return Shown<Popup>();
     }
     void Enter() { Home().Get<TokenAndShopEventUIAction>().TryOpenRelevantPopup(event.Get()); }
+    // The operators take the market out of the catalogue, and put it back.
+    void Withdraw() {
+        engine::JsonValue catalogue = engine::ToJson(project.Get<ContentEngineService>().ContentData());
+        catalogue["EventCatalog"]["Catalog"].erase(event->ID());
+        engine::Files::Write(Offers(), engine::FormatJson({{"ContentCatalogModel", catalogue}}));
+        TakeNewestCatalogue();
+    }
+    void BringBack() {
+        std::filesystem::remove(Offers());
+        TakeNewestCatalogue();
+    }
+    void TakeNewestCatalogue() {
+        project.Get<ContentEngineService>().RequestRemoteContentData();
+        project.Get<EventService>().RefreshEventsFromContentEngine();
+    }
+    static engine::Path Offers() { return engine::Folders::Persistent() / "MockServerContentEngineData.json"; }
     // Looks at it in its place, and says yes.
     void Buy(const std::string& choiceID) {
         auto* stall = WaitFor<TokenAndShopEventPopup>();
@@ -166,6 +182,29 @@ TEST_F(ShellMarket, SellsOnceMoreWhenItsTimeIsOverAndBuysBackWhatIsLeft) {
     EXPECT_EQ(Coins(), before + 200) << "for 45 shells";
     OpenGifts([] { return IsHomeFree(); });
     EXPECT_FALSE(event);
+}
+
+TEST_F(ShellMarket, SellsNothingOnceItIsWithdrawn) {
+    Give(200);
+    const std::string& thing = event->PurchasableItems.front().ChoiceID;
+    Enter();
+    auto* stall = WaitFor<TokenAndShopEventPopup>();
+    ASSERT_TRUE(stall);
+    stall->ItemPressedEvent.Raise(thing);
+    ASSERT_TRUE(WaitFor<TokenAndShopEventPurchasePopup>());
+    Withdraw();
+    ASSERT_TRUE(WaitFor<TokenAndShopEventPopup>()) << "nobody could note what a purchase brings";
+    EXPECT_EQ(Chosen(thing), "");
+    EXPECT_EQ(event->Tokens(), 200);
+    stall->ItemPressedEvent.Raise(thing);
+    EXPECT_TRUE(PlayUntil([] { return IsHomeFree(); }, 5));
+
+    BringBack();
+    ASSERT_TRUE(PlayUntil([this] { return project.Get<EventService>().GetEventById("SHELLS") != nullptr; }, 10));
+    ComeHome();
+    const auto& events = project.Get<TokenAndShopEventController>();
+    ASSERT_TRUE(PlayUntil([&events] { return events.GetActiveEvent() != nullptr; }, 10));
+    EXPECT_EQ(events.GetActiveEvent()->Tokens(), 200);
 }
 
 TEST_F(ShellMarket, SpeaksFiveLanguages) {

@@ -29,6 +29,14 @@ void TokenAndShopEventPurchasePopup::Launch() {
     const bool isForSale =
         m_event->State() != TokenAndShopEventState::Ended || m_choice->CanAffordWorldItem(m_choiceID);
     m_choice->Show(m_choiceID, m_nodeGroupID, isForSale);
+    StartRoutine(CloseWhenWithdrawn(), true);
+}
+
+// The catalogue may drop the event while the player looks. He would pay, and not get what his progress brings.
+engine::Routine TokenAndShopEventPurchasePopup::CloseWhenWithdrawn() {
+    const auto isGone = engine::Until([this] { return !m_event || !m_event->IsThere(); });
+    co_await isGone;
+    m_choice->OnCancelButtonPressed();
 }
 
 void TokenAndShopEventPurchasePopup::BeginDismissing() {

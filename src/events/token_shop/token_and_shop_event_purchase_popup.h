@@ -23,6 +23,8 @@ protected:
     void BeginDismissing() override;
 
 private:
+    engine::Routine CloseWhenWithdrawn();
+
     engine::Ref<TokenAndShopEventInstance> m_event;
     std::string m_choiceID, m_nodeGroupID;
     std::unique_ptr<CollectEventChoiceUIController> m_choice;

@@ -135,6 +135,7 @@ std::vector<std::string> TokenAndShopEventUIAction::GetChoicesInUnlockOrder(cons
 // --- buying
 
 void TokenAndShopEventUIAction::ShowInWorld(Instance& event, const std::string& choiceID) {
+    if (!event.IsThere()) return m_shop->Dismiss();
     const std::string nodeGroupID = m_worldObjects.TryGetWorldObjectIdentifiers(choiceID);
     if (nodeGroupID.empty()) return LogUtils::ErrorLog("The world has no place for " + choiceID);
     m_popupManager->Push<TokenAndShopEventPurchasePopup>([&](TokenAndShopEventPurchasePopup& popup) {
