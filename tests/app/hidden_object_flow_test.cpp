@@ -114,6 +114,16 @@ TEST_F(HiddenObjectFlow, LeadsFromTheFirstTapThroughTheClueHome) {
     EXPECT_EQ(project.Get<HOGManager>().GetHogReplayState(id), ReplayState::Unlocked);
 }
 
+// As testers do who want to get on.
+TEST_F(HiddenObjectFlow, AsksOnlyForWhatWasSetLast) {
+    Begin();
+    const std::vector<std::string> last = Level().ActiveObjectives();
+    ASSERT_LT(last.size(), static_cast<std::size_t>(Level().Account().m_numObjects));
+    Level().SetObjectives(last);
+    for (const std::string& item : last) Level().ClaimItemByName(item);
+    EXPECT_TRUE(PlayUntil([this] { return Level().Account().m_won; }, 10));
+}
+
 TEST_F(HiddenObjectFlow, SaysWhyABrokenLevelLeadsHomeAndGivesTheEnergyBack) {
     const engine::LogCapture log;
     project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);

@@ -51,9 +51,11 @@ struct LeagueFlow : PlayedGame {
             return false;
         });
     }
+    static const TransientIcon* Icon() {
+        return engine::Scenes::Active().GetContainer().Get<TransientIconManager>().FindIcon("LeagueOfMastery");
+    }
     static std::string Plate() {
-        const TransientIcon* icon =
-            engine::Scenes::Active().GetContainer().Get<TransientIconManager>().FindIcon("LeagueOfMastery");
+        const TransientIcon* icon = Icon();
         return icon ? icon->GetObject().FindChild("Plate/Text")->Get<engine::Label>()->Text() : "no icon";
     }
     // Other events may have something to say first.
@@ -87,7 +89,7 @@ TEST_F(LeagueFlow, LeadsFromTheLastLevelToThePrize) {
 
     // It ends while he looks at it, and again while he is away.
     GoTo(Leagues().GetCurrentLeague()->Leaderboard().EndDate() - 5s);
-    Tap(*FindInScenes<TransientIcon>()->GetObject().FindChild("Button"));
+    Tap(*Icon()->GetObject().FindChild("Button"));
     EXPECT_EQ(State(), "ActiveLeague");
     PlayUntil([] { return false; }, 8);
     EXPECT_EQ(State(), "ClaimReward");

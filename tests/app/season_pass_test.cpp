@@ -1,4 +1,5 @@
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "core/scenes/task_context.h"
 #include "core/scenes/transition_service.h"
 #include "economy/unlockables/unlockable_service.h"
 #include "events/season/home/world_builder_season_pass_ui_controller.h"
@@ -114,6 +115,17 @@ TEST_F(BrokenSeasons, HarmNobody) {
     StartInSeason();
     EXPECT_TRUE(log.Has("Couldn't parse Duration value into int from four weeks"));
     EXPECT_EQ(Seasons().GetEvents().size(), 1u);
+}
+
+TEST_F(Season, KeepsItsIconInTheMiddleOfATask) {
+    StartInSeason();
+    auto search = std::make_shared<GenericSceneParameters>();
+    search->SetParameterOfType<TaskContext>(TaskContext::k_sceneParameter,
+                                            {.Step = 1, .Key = "T[E01C01T05_SEARCH_THE_ATTIC]"});
+    project.Get<TransitionService>().StartTransition(
+        {.targetScene = "Scenes/WorldBuilderScene", .parameters = std::move(search)});
+    Wait(5);
+    EXPECT_EQ(Plate(), "3w 6d");
 }
 
 TEST_F(Season, PaysEachGiftOnce) {

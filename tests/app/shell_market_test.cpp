@@ -1,4 +1,5 @@
 #include "economy/ui/gifts/gift_award_controller.h"
+#include "events/timed/icons/transient_icon_manager.h"
 #include "events/token_shop/token_and_shop_event_popup.h"
 #include "events/token_shop/token_and_shop_event_purchase_popup.h"
 #include "events/token_shop/token_and_shop_event_ui_action.h"
@@ -146,6 +147,14 @@ TEST_F(ShellMarket, SellsThingsAndGivesMoreToWhoBuysThemAll) {
     EXPECT_EQ(Coins(), before + 300 + 500 + 500) << "for the 50 shells that were left";
     EXPECT_FALSE(event) << "there is nothing more to it";
     EXPECT_FALSE(project.Get<TokenAndShopEventController>().GetActiveEvent());
+}
+
+TEST_F(ShellMarket, CountsItsDaysFromTheFirstVisit) {
+    const auto plate = [this] {
+        const TransientIcon* icon = Home().Get<TransientIconManager>().FindIcon(event->ID());
+        return icon ? icon->GetObject().FindChild("Plate/Text")->Get<engine::Label>()->Text() : "no icon";
+    };
+    EXPECT_TRUE(PlayUntil([&] { return plate() == "5w 6d"; }, 3)) << plate();
 }
 
 TEST_F(ShellMarket, SendsWhoHasTooFewShellsToWhereThereAreSome) {

@@ -70,6 +70,18 @@ TEST_F(NameInput, IsConfirmedOnlyAtTheRightLength) {
     EXPECT_TRUE(popup.IsDismissing());
 }
 
+TEST_F(NameInput, IsMendedWithTheKeysOfAKeyboard) {
+    TextInputPopup& popup = Ask(NameProperty::Cat);
+    Type("Moss");
+    for (const char* key : {"Home", "Delete"}) {
+        engine::Input::FeedKey(key, true);
+        engine::Input::FeedKey(key, false);
+        Type("");
+    }
+    Type("B");
+    EXPECT_EQ(popup.Text(), "Boss");
+}
+
 TEST_F(NameInput, MasksWhatNobodyWantsToRead) {
     TextInputPopup& popup = Ask(NameProperty::Player);
     popup.SetText("bilge");

@@ -78,6 +78,10 @@ void TextInput::Update() {
     if (IsFocused()) {
         MoveCaret();
         if (!Input::TypedText().empty()) Type(FromUtf8(Input::TypedText()));
+        if (Input::WasKeyPressed("Delete") && m_caretIndex < m_content.size()) {
+            ++m_caretIndex;
+            Type(U"\b");
+        }
         if (Input::WasKeyPressed("Return") || Input::WasKeyPressed("Keypad Enter")) return Submit();
     }
     ShowCaret();

@@ -190,12 +190,23 @@ void TokenAndShopEventTransientIcon::Refresh() {
     const TokenAndShopEventInstance* event = m_events->FindByID(icon->ID());
     if (!event) return;
     if (event->State() == State::Hype) icon->ShowText("L[COMING_SOON]");
-    else if (event->State() == State::Active) icon->ShowTimeUntil(event->EndTime());
+    else if (event->State() == State::Active) StartRoutine(ShowTimeLeft());
     else icon->ShowText(TransientIcon::k_lastChanceKey);
     const auto isAffordable = [event](const auto& item) {
         return !event->IsPurchased(item) && item.Cost <= event->Tokens();
     };
     icon->ShowCallToAction(std::ranges::any_of(event->PurchasableItems, isAffordable));
+}
+
+// When its days count from the player's first visit, the end is known a moment after that.
+engine::Routine TokenAndShopEventTransientIcon::ShowTimeLeft() {
+    auto* icon = Get<TransientIcon>();
+    const auto event = engine::Ref(m_events->FindByID(icon->ID()));
+    const auto hasEnd = [event] { return event && event->EndTime() < DateTime::k_max - std::chrono::days(1); };
+    if (!hasEnd()) icon->HidePlate();
+    const auto untilItHasAnEnd = engine::Until(hasEnd);
+    co_await untilItHasAnEnd;
+    if (event->State() == State::Active) icon->ShowTimeUntil(event->EndTime());
 }
 
 }  // namespace Velmora

@@ -60,6 +60,8 @@ protected:
     void OnStart() override;
 
 private:
+    engine::Routine ShowTimeLeft();
+
     engine::Inject<TokenAndShopEventController> m_events;
     engine::Inject<TokenAndShopEventUIAction> m_popups;
     DESCRIBE(TokenAndShopEventTransientIcon, (engine::Component))

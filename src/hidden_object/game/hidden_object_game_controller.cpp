@@ -139,7 +139,8 @@ void HiddenObjectGameController::SetObjectives(std::vector<std::string> selectio
     m_findAll = objective.get();
     GameObjectiveModel::ObjectiveList objectives;
     objectives.push_back(std::move(objective));
-    m_objectives.SetObjectives(std::move(objectives));
+    // Whoever sets others gives up the old ones.
+    m_objectives = GameObjectiveModel(std::move(objectives));
     const auto& items = m_findAll->ItemsToFind();
     const auto count = std::min(items.size(), static_cast<std::size_t>(std::max(m_settings.activeObjectivesCount, 1)));
     m_activeObjectives.assign(items.begin(), items.begin() + static_cast<std::ptrdiff_t>(count));

@@ -23,6 +23,8 @@ SeasonPassEventUIAction::SeasonPassEventUIAction(SeasonPassEventController& seas
         const SeasonPassEventData* active = m_seasons.GetActiveEvent();
         return active && active->Theme == instanceID && popups.TryPresentRelevantPopup();
     };
+    // Not only when steps are planned: who comes home in the middle of a task has none.
+    for (const SeasonPassEventData* season : seasons.GetEvents()) OnStateChanged(*season);
 }
 
 void SeasonPassEventUIAction::OnStateChanged(const SeasonPassEventData& season) {
@@ -31,7 +33,6 @@ void SeasonPassEventUIAction::OnStateChanged(const SeasonPassEventData& season) 
 }
 
 void SeasonPassEventUIAction::PlanSteps(SceneEntryPlan& plan) {
-    for (const SeasonPassEventData* season : m_seasons.GetEvents()) OnStateChanged(*season);
     const SeasonPassEventData* active = m_seasons.GetActiveEvent();
     if (!active || active->SaveData().NewTokens == 0) return;
     plan.Add({.type = SequenceTaskType::SeasonPassTransientIconCeremony,
