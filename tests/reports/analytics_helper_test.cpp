@@ -133,8 +133,11 @@ TEST_F(ToldEvents, GoOnlyWhereTheSettingsSay) {
     service.Setup(settings, false);
     EXPECT_TRUE(isOut);
     EXPECT_EQ(storage.Read<double>("user_sampling_assignment"), assignment);
+    service.Setup(settings, true);
+    ASSERT_FALSE(isOut);
     settings.isAnalyticsEnabled = false;
     service.Setup(settings, true);
+    EXPECT_TRUE(isOut) << "what still waits there stays here, too";
     EXPECT_FALSE(service.LogEvent("level_account", {}));
 }
 

@@ -32,6 +32,8 @@ std::string Printed(const AnalyticsEvent& event) {
 
 void AnalyticsService::Setup(AnalyticsSettingsModel settings, bool hasConsent) {
     m_settings = std::move(settings);
+    // A service that the new settings don't name any more would go on with the old consent.
+    if (m_manager) m_manager->GdprOptOut(true);
     m_manager = std::make_unique<AnalyticsManager>();
     if (!m_settings.isAnalyticsEnabled) return;
     // Which share of the players he belongs to, for good.
