@@ -74,7 +74,7 @@ const std::vector<StartupStep>& NewUserSteps() {
         {"InitCustomerSupportService", {"LoadPlayerSave"}},
         {"SendPlayerId", {"InventoryInit"}},
         {"AdvertisementInit", {"LoadPlayerSave"}},
-        {"ReInitDataModels", {"LoadPlayerSave"}},
+        {"ReInitDataModels", {"AnalyticsInit"}},
         {"AnalyticsInit", {"LoadPlayerSave"}},
         {"ExperimentAnalytics", {"SendPlayerId"}},
         {"CrossPromo", {"SendPlayerId"}},

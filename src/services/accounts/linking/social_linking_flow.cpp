@@ -244,7 +244,8 @@ engine::Task<SocialLinkingFlow::Outcome> SocialLinkingFlow::SwitchAccount(Social
 // What his save doesn't mention must not be left from the other player.
 engine::Task<> SocialLinkingFlow::LoadOtherProgress() {
     m_gameDataModelProvider.Reset();
-    for (const char* step : {"LoadPlayerSave", "InventoryInit", "InitSystemsPostPlayerSaveLoadedPreSocial"}) {
+    for (const char* step : {"LoadPlayerSave", "InventoryInit", "InitSystemsPostPlayerSaveLoadedPreSocial",
+                             "AnalyticsInit", "ReInitDataModels"}) {
         const auto running = m_startupWork.Run(step);
         co_await running;
     }
