@@ -1,4 +1,5 @@
 #include "app/played_game.h"
+#include "content/content_gate.h"
 #include "core/popups/popup_manager.h"
 #include "core/scenes/transition_service.h"
 #include "debug/diagnostics/debug_locking_gate_overrides.h"
@@ -127,6 +128,23 @@ TEST_F(DebugMenuTest, GoodsNeverFallBelowNothing) {
     EXPECT_TRUE(Shows("0 Coin"));
 }
 
+TEST_F(DebugMenuTest, FramesOfAVibrationComeAndGo) {
+    Open("Player services");
+    const auto frames = [this] {
+        Frame();
+        return std::ranges::count(Menu().GetObject().GetAll<engine::Label>(false), "Remove", &engine::Label::Text);
+    };
+    ASSERT_TRUE(Press("Add frame"));
+    EXPECT_EQ(frames(), 2);
+    ASSERT_TRUE(Press("Remove"));
+    ASSERT_TRUE(Press("Play sequence"));
+    EXPECT_EQ(frames(), 1);
+    ASSERT_TRUE(Press("Remove"));
+    EXPECT_EQ(frames(), 0);
+    ASSERT_TRUE(Press("Clear"));
+    EXPECT_EQ(frames(), 1);
+}
+
 TEST_F(DebugMenuTest, TheStoryCanBeSetToAnyTaskAndBack) {
     const auto stateOf = [this](const std::string& task) {
         return InScene<StoryProgressionManager>().TaskManager().GetTaskState(task);
@@ -155,6 +173,33 @@ TEST_F(DebugMenuTest, TheStoryCanBeSetToAnyTaskAndBack) {
     EXPECT_EQ(InScene<StoryProgressionManager>().CurrentChapter(), "E01C01");
     EXPECT_EQ(stateOf("T[E01C01T01_LIGHT_THE_STOVE]"), TaskState::Incomplete);
     EXPECT_EQ(InScene<WorldBuilderController>().GetCurrentResourceID("STOVE"), fresh);
+}
+
+// Opens when the test says so.
+struct LateContent : Content::IContentGate {
+    engine::Routine Pass(std::string dependency) override {
+        asked = dependency;
+        const auto opening = engine::Until([this] { return isThere; });
+        co_await opening;
+    }
+    void Leave(const std::string&) override {}
+    std::string asked;
+    bool isThere = false;
+};
+
+TEST_F(DebugMenuTest, TheStoryStaysAsItIsUntilTheWorldOfThatTimeIsThere) {
+    static LateContent s_gate;
+    project.Instance(s_gate).As<Content::IContentGate>();
+    const auto& tasks = InScene<StoryProgressionManager>().TaskManager();
+    Open("Story");
+    ASSERT_TRUE(Press("All"));
+    ASSERT_TRUE(Press("Back"));
+    for (int i = 0; i < 20; ++i) Frame();
+    EXPECT_THAT(s_gate.asked, testing::StartsWith("WorldBuilderNewChapter_E"));
+    EXPECT_EQ(tasks.GetTaskState("T[E01C01T01_LIGHT_THE_STOVE]"), TaskState::Incomplete);
+    s_gate.isThere = true;
+    Frame();
+    EXPECT_EQ(tasks.GetTaskState("T[E01C01T01_LIGHT_THE_STOVE]"), TaskState::Complete);
 }
 
 // What code would have filled in is missing; even so nothing may break.

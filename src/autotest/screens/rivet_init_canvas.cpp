@@ -60,6 +60,11 @@ void RivetInitCanvas::OnStart() {
 
 engine::Routine RivetInitCanvas::WaitForRunner() {
     m_testRunner = RivetTestRunner::Instance();
+    // Why it failed stands in the log; who started a suite from a terminal would wait for ever.
+    if (m_start->endsGame && !m_start->suite.empty() && !(m_testRunner && m_testRunner->IsInitialized())) {
+        engine::MainLoop::Quit(1);
+        co_return;
+    }
     co_await engine::Until([this] { return m_testRunner && m_testRunner->IsInitialized(); });
     m_initializationScreen->SetActive(false);
     m_leftList->EntryTappedEvent.Add(this, &RivetInitCanvas::OnLeftListTap);

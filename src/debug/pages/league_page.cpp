@@ -33,9 +33,10 @@ public:
         items.BeginRow();
         items.AddButton("Win all levels", [this] { WinAllLevels(); });
         items.AddButton("Join", [this] { m_zeve.IsJoinedOrTryJoinCurrentLeague(); });
-        items.AddMultiStepItem(
-            "trophies", {1, 5}, [this] { return m_zeve.GetPlayersCurrentScore().value_or(0); },
-            [this](int trophies) { AddTrophies(trophies); });
+        items.AddText([this] { return fmt::format("{} trophies", m_zeve.GetPlayersCurrentScore().value_or(0)); });
+        // Each is a level won, which nobody can take back.
+        for (const int trophies : {1, 5})
+            items.AddButton(fmt::format("+{}", trophies), [this, trophies] { AddTrophies(trophies); });
         items.AddButton("Take the reward", [this] {
             if (auto* league = m_leagues.GetPreviousLeague()) m_leagues.ClaimRewardsForFinishedLeague(*league);
         });

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <array>
+
 #include "debug/framework/debug_menu_items.h"
 #include "services/cross_promotion/cross_promo_service.h"
 #include "services/haptics/haptic_feedback_service.h"
@@ -20,19 +23,59 @@ public:
             [this] { return std::string(m_haptics.IsSupported() ? "A controller shakes" : "Nothing shakes"); });
         items.AddToggle(
             "Vibration", [this] { return m_haptics.IsEnabled(); }, [this](bool isOn) { m_haptics.SetEnabled(isOn); });
-        for (const HapticEffect effect : {HapticEffect::Selection, HapticEffect::ImpactLight,
-                                          HapticEffect::ImpactMedium, HapticEffect::ImpactHard}) {
+        for (const HapticEffect effect : k_effects) {
             items.AddButton(std::string(engine::EnumName(effect)),
                             [this, effect] { m_haptics.PlayEffect(effect, k_overAllOthers); });
         }
         for (const auto& [name, sequence] : m_events.Events)
             items.AddButton(name, [this, name = name] { m_haptics.PlayHapticEvent(name, 2); });
         items.AddButton("Stop", [this] { m_haptics.StopAllLoopedEvents(); });
+        AddSequence(items);
     }
 
 private:
+    static constexpr std::array k_effects{HapticEffect::Selection, HapticEffect::ImpactLight,
+                                          HapticEffect::ImpactMedium, HapticEffect::ImpactHard};
+
+    // To feel something new before it goes into the settings.
+    void AddSequence(DebugMenuItems& items) {
+        items.BeginRow();
+        items.AddButton("Add frame", [this, &items] {
+            m_sequence.Frames.emplace_back();
+            items.Rebuild();
+        });
+        items.AddButton("Clear", [this, &items] {
+            m_sequence.Frames.assign(1, {});
+            items.Rebuild();
+        });
+        items.AddButton("Play sequence", [this] { m_haptics.PlaySequence({}, m_sequence, -1); });
+        for (std::size_t i = 0; i < m_sequence.Frames.size(); ++i) AddFrame(items, i);
+    }
+
+    void AddFrame(DebugMenuItems& items, std::size_t index) {
+        std::vector<std::string> names;
+        for (const HapticEffect effect : k_effects) names.emplace_back(engine::EnumName(effect));
+        const HapticFrame& frame = m_sequence.Frames[index];
+        const auto chosen = std::ranges::find(k_effects, frame.Effect) - k_effects.begin();
+        items.BeginRow();
+        items.AddMultiStepItem(
+            "mS later", {10, 100}, [this, index] { return m_sequence.Frames[index].DelayMs; },
+            [this, index](int step) {
+                int& delay = m_sequence.Frames[index].DelayMs;
+                delay = std::max(0, delay + step);
+            });
+        items.AddDropDown(std::move(names), static_cast<int>(chosen), [this, index](int effect) {
+            m_sequence.Frames[index].Effect = k_effects[static_cast<std::size_t>(effect)];
+        });
+        items.AddButton("Remove", [this, &items, index] {
+            m_sequence.Frames.erase(m_sequence.Frames.begin() + static_cast<std::ptrdiff_t>(index));
+            items.Rebuild();
+        });
+    }
+
     HapticFeedbackService& m_haptics;
     const HapticEvents& m_events;
+    HapticSequence m_sequence{.Frames = {{}}};
 };
 REGISTER_DEBUG_PAGE(HapticsPage);
 

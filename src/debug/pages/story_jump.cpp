@@ -39,7 +39,25 @@ std::vector<ProgressItem> StoryJump::GetProgressItemList() const {
     return story;
 }
 
-void StoryJump::Apply(std::vector<ProgressItem> story) {
+engine::Routine StoryJump::Apply(std::vector<ProgressItem> story) {
+    const Content::GatedStay world(m_gate, ContentFor(story));
+    co_await world.Begin();
+    ApplyNow(std::move(story));
+}
+
+// The last task that is done says where the player stands then.
+std::string StoryJump::ContentFor(const std::vector<ProgressItem>& story) {
+    std::string content = "WorldBuilderNewChapter";
+    for (const ProgressItem& episode : story) {
+        for (const ProgressItem& chapter : episode.children) {
+            if (std::ranges::any_of(chapter.children, &ProgressItem::toggled))
+                content = "WorldBuilderNewChapter_" + chapter.name;
+        }
+    }
+    return content;
+}
+
+void StoryJump::ApplyNow(std::vector<ProgressItem> story) {
     // Who stands anywhere in the story has seen its opening.
     for (const char* tutorial :
          {FTUEUtils::k_introTutorial, FTUEUtils::k_firstDialogueTutorial, FTUEUtils::k_homeTutorial})

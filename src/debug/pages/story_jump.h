@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "content/content_gate.h"
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "hidden_object/levels/hog_level_library.h"
 #include "hidden_object/replay/hog_manager.h"
@@ -36,7 +37,7 @@ public:
     StoryJump(StoryProgressionManager& story, StoryProgressionDataStore& store, const EpisodeLibrary& episodes,
               WorldChanges& world, const WorldBuilderSceneParamProvider& parameters, IWorldContent& content,
               Tutorial::TutorialController& tutorials, WorldBuilderLaunchParametersProvider& launch,
-              HiddenObject::HOGManager& replays, HiddenObject::HOGLevelLibrary& pictures)
+              HiddenObject::HOGManager& replays, HiddenObject::HOGLevelLibrary& pictures, Content::IContentGate* gate)
         : m_story(story),
           m_store(store),
           m_episodes(episodes),
@@ -46,13 +47,17 @@ public:
           m_tutorials(tutorials),
           m_launch(launch),
           m_replays(replays),
-          m_pictures(pictures) {}
+          m_pictures(pictures),
+          m_gate(gate) {}
 
     std::vector<ProgressItem> GetProgressItemList() const;
-    // Chapters and episodes follow from their tasks.
-    void Apply(std::vector<ProgressItem> story);
+    // Chapters and episodes follow from their tasks. Nothing changes before the world's content of that time is on the
+    // device, so whoever starts it keeps this object until the end.
+    engine::Routine Apply(std::vector<ProgressItem> story);
 
 private:
+    static std::string ContentFor(const std::vector<ProgressItem>& story);
+    void ApplyNow(std::vector<ProgressItem> story);
     bool GoesBack(const std::vector<ProgressItem>& story) const;
     void BuildWorld(const std::vector<ProgressItem>& story, bool fromFirstDay);
     void SaveState(std::vector<ProgressItem>& story);
@@ -70,6 +75,7 @@ private:
     WorldBuilderLaunchParametersProvider& m_launch;
     HiddenObject::HOGManager& m_replays;
     HiddenObject::HOGLevelLibrary& m_pictures;
+    Content::IContentGate* m_gate;  // none when the package holds everything
 };
 
 }  // namespace Velmora

@@ -1,5 +1,7 @@
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "core/popups/popup_manager.h"
 #include "debug/framework/debug_menu_items.h"
+#include "debug/framework/debug_menu_service.h"
 #include "debug/framework/debug_travel.h"
 #include "debug/pages/story_jump.h"
 #include "match3/levels/match_three_availability_service.h"
@@ -11,17 +13,22 @@ namespace Velmora {
 
 namespace {
 
-// The whole story as a list to tick. What was changed counts as soon as the tester leaves the page.
+// The whole story as a list to tick. What was changed counts as soon as the tester goes back from the page.
 class TaskProgressPage : public DebugPage {
 public:
     static constexpr const char* k_scene = "WorldBuilderScene";
 
-    TaskProgressPage(engine::Factory<StoryJump>& jumps, DebugTravel& travel)
-        : m_jump(jumps.Create()), m_travel(travel), m_story(m_jump->GetProgressItemList()) {}
+    TaskProgressPage(engine::Factory<StoryJump>& jumps, PopupManager& popups, DebugTravel& travel,
+                     DebugMenuService& menu)
+        : m_jump(jumps.Create()),
+          m_popups(popups),
+          m_travel(travel),
+          m_menu(menu),
+          m_story(m_jump->GetProgressItemList()) {}
 
     void Populate(DebugMenuItems& items) override {
         items.BeginRow();
-        items.AddText("Leaving this page takes the ticks over, and enters home anew.");
+        items.AddText("\"Back\" takes the ticks over, and enters home anew.");
         items.AddButton("All", [this, &items] { TickAll(items, true); });
         items.AddButton("None", [this, &items] { TickAll(items, false); });
         items.AddButton("Go there now", [this] { OnClosed(); });
@@ -36,11 +43,19 @@ public:
 
     void OnClosed() override {
         if (!std::exchange(m_hasChanged, false)) return;
-        m_jump->Apply(m_story);
-        m_travel.GoHome();
+        m_menu.CloseDebugMenu();
+        m_popups.StartRoutine(Go(m_jump, m_story, m_travel));
     }
 
 private:
+    // It outlives the page.
+    static engine::Routine Go(const std::shared_ptr<StoryJump> jump, std::vector<ProgressItem> story,
+                              DebugTravel& travel) {
+        engine::Routine applying = jump->Apply(std::move(story));
+        co_await std::move(applying);
+        travel.GoHome();
+    }
+
     static std::string NameOf(const ProgressItem& item) {
         return item.label.empty() || item.label == item.name ? item.name : item.name + " - " + item.label;
     }
@@ -87,8 +102,10 @@ private:
         OnClosed();
     }
 
-    std::unique_ptr<StoryJump> m_jump;
+    const std::shared_ptr<StoryJump> m_jump;
+    PopupManager& m_popups;
     DebugTravel& m_travel;
+    DebugMenuService& m_menu;
     std::vector<ProgressItem> m_story;
     bool m_hasChanged = false;
 };

@@ -57,9 +57,8 @@ private:
     void EnableAllWorldBuilderChoices() {
         std::vector<ProgressItem> story = m_jump->GetProgressItemList();
         for (ProgressItem& episode : story) episode.Tick(true);
-        m_jump->Apply(std::move(story));
-        m_world.DebugEnableRedeployOfAllChoices();
-        m_travel.GoHome();
+        m_menu.CloseDebugMenu();
+        m_popups.StartRoutine(Complete(m_jump, std::move(story), m_world, m_travel));
     }
 
     void QueueTestSetsToApply(const std::string& collectionID) {
@@ -83,6 +82,13 @@ private:
     }
 
     // They outlive the page.
+    static engine::Routine Complete(const std::shared_ptr<StoryJump> jump, std::vector<ProgressItem> story,
+                                    WorldChanges& world, DebugTravel& travel) {
+        engine::Routine applying = jump->Apply(std::move(story));
+        co_await std::move(applying);
+        world.DebugEnableRedeployOfAllChoices();
+        travel.GoHome();
+    }
     static engine::Routine Apply(const std::shared_ptr<Ceremonies> ceremonies) {
         co_await ceremonies->ProcessAllQueuedWorldBuilderItems();
     }
@@ -90,7 +96,7 @@ private:
         co_await ceremonies->ShowPreviewOfWorldBuilderItems({.items = std::move(items), .message = "Test collection"});
     }
 
-    std::unique_ptr<StoryJump> m_jump;
+    const std::shared_ptr<StoryJump> m_jump;
     engine::Factory<Ceremonies>& m_ceremonies;
     const WorldBuilderLibraryProvider& m_libraries;
     const WorldBuilderChoiceDataProvider& m_choices;
