@@ -158,6 +158,7 @@ TEST_F(SettingsAtHomeTest, OtherGamesAppearWhenTheirPicturesAreThere) {
     engine::Bitmap{2, 1, std::vector<std::uint8_t>(8, 255)}.SavePng(folder / "white.png");
     MakeZip(web / "rain.zip", {{"Picture.png", *engine::Files::Read(folder / "white.png")}});
     const WebServer server(web);
+    const engine::LogCapture log;
     StartAtHome();
     OfferedGame offer;
     project.Get<RemoteSettingsService>().SetSource(offer);
@@ -171,6 +172,7 @@ TEST_F(SettingsAtHomeTest, OtherGamesAppearWhenTheirPicturesAreThere) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the web lives in real time
     }
     ASSERT_EQ(promos.GetCrossPromoSequence().size(), 1u);
+    EXPECT_TRUE(log.Has("none.zip")) << "who offers a game without its file hears of it";
     EXPECT_EQ(promos.GetCrossPromoSequence().front()->GetPicture()->size, (engine::Vec2{2, 1}));
     // It goes with its file.
     files.GetDLCFile(id)->RequestUninstall();

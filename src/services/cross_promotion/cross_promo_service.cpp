@@ -77,14 +77,20 @@ void CrossPromoService::ReloadCrossPromos() {
     OnCrossPromosLoaded.Raise();
 }
 
-CrossPromoService::Promo CrossPromoService::Load(const CrossPromoDefinition& definition) const {
+CrossPromoService::Promo CrossPromoService::Load(const CrossPromoDefinition& definition) {
     engine::Path contentPath;
     if (!definition.OtaContentFileName.empty()) {
         const auto files = m_dlcService.GetDLCFiles(ManifestType::OTAContent);
         const auto file = std::ranges::find_if(files, [&](const auto& one) {
             return boost::algorithm::iequals(one->FileName(), definition.OtaContentFileName);
         });
-        if (file == files.end()) return nullptr;
+        if (file == files.end()) {
+            // Before the list has come, nothing is amiss; and once is enough.
+            if (!files.empty() && m_missing.insert(definition.OtaContentFileName).second)
+                LogUtils::WarningLog(fmt::format("The other game {} can't be shown: nobody offers its file {}",
+                                                 definition.Id, definition.OtaContentFileName));
+            return nullptr;
+        }
         // Comes back here when it is there.
         if ((*file)->State() == DLCFile::FSMState::ReadyToDownload) (*file)->SetDownloadPriority(1);
         if ((*file)->State() != DLCFile::FSMState::Installed) return nullptr;

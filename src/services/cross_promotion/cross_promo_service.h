@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -50,7 +51,7 @@ public:
     bool WasShownUnasked = false;
 
 private:
-    Promo Load(const CrossPromoDefinition& definition) const;
+    Promo Load(const CrossPromoDefinition& definition);
     std::vector<Promo> Choose(const CrossPromoSequenceData& sequence) const;
 
     GlobalRemoteSettingsProvider& m_settings;
@@ -59,6 +60,7 @@ private:
     std::vector<Promo> m_available;
     std::vector<Promo> m_popupSequence, m_badgeSequence;
     bool m_isPopupRandomised = false;
+    std::set<std::string> m_missing;  // files that the log has told of
 };
 
 }  // namespace Velmora

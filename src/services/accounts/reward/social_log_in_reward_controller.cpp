@@ -40,6 +40,8 @@ void SocialLogInRewardController::PlanStep(SceneEntryPlan& plan) {
     plan.Add({.type = SequenceTaskType::SignInRewards,
               .body =
                   [this](const SceneEntryTask::Pointer& task) {
+                      // Other popups came first, and the operators may have changed their mind meanwhile.
+                      if (!ShouldGiveRewards(false)) return task->Complete();
                       task->MarkPopupShown();
                       const SocialNetwork network = LinkRewardsDue(m_models, m_gmBridge).Network();
                       m_popupManager->Enqueue<SignInNewsPopup>([network](SignInNewsPopup& popup) {
