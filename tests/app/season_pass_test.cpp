@@ -96,6 +96,17 @@ TEST_F(Season, ComesGoesAndDoesNotReturn) {
     EXPECT_TRUE(Record().IsArchived);
 }
 
+TEST_F(Season, TakesLeaveWhenItsTimeRunsOutOnItsScreen) {
+    StartInSeason();
+    ASSERT_TRUE(Home().Get<WorldBuilderSeasonPassUIController>().TryPresentRelevantPopup());
+    ASSERT_TRUE(IsShown<SeasonPassPopup>());
+    ASSERT_FALSE(FindInScenes<SeasonPassPopup>()->IsPossibleToClosePopup()) << "it is still coming in";
+    auto& time = project.Get<ServerSyncedTimeService>();
+    time.SetOffset(time.Offset() + std::chrono::hours(24 * 28));
+    EXPECT_TRUE(IsShown<SeasonPassEventOverPopup>());
+    EXPECT_FALSE(FindInScenes<SeasonPassPopup>());
+}
+
 // One whose length can't be read, and one whose files are nowhere.
 struct BrokenSeasons : Season {
     BrokenSeasons() {
@@ -114,6 +125,7 @@ TEST_F(BrokenSeasons, HarmNobody) {
     const engine::LogCapture log;
     StartInSeason();
     EXPECT_TRUE(log.Has("Couldn't parse Duration value into int from four weeks"));
+    EXPECT_TRUE(log.Has("EVENTS/SEASONPASS/NOWHERE/EventData.json is missing"));
     EXPECT_EQ(Seasons().GetEvents().size(), 1u);
 }
 
@@ -135,6 +147,14 @@ TEST_F(Season, PaysEachGiftOnce) {
     EXPECT_EQ(Vash().CurrentTier(), 1);
     const auto& gift = *Vash().TryGetTierReward(0, TierRewardType::Free);
     const int before = Coins();
+    {
+        const engine::LogCapture log;
+        SeasonPassTierReward strange = gift;
+        strange.ItemRewards.push_back({"Moonlight", 1});
+        EXPECT_TRUE(project.Get<SeasonPassRewards>().Collect(Vash(), strange).empty());
+        EXPECT_TRUE(log.Has("Nobody knows Moonlight"));
+        EXPECT_EQ(Coins(), before) << "the gift can still be taken, whole";
+    }
     EXPECT_EQ(project.Get<SeasonPassRewards>().Collect(Vash(), gift).size(), 1u);
     EXPECT_TRUE(project.Get<SeasonPassRewards>().Collect(Vash(), gift).empty());
     EXPECT_EQ(Coins(), before + 100);

@@ -16,6 +16,11 @@ GeneralRewardHandler::GeneralRewardHandler(engine::Container& container)
     Add<RewardablePreGameBoostRewardHandlingStrategy>();
 }
 
+bool GeneralRewardHandler::CanHandle(const ItemInformation& item) const {
+    const auto takes = [&item](const auto& strategy) { return strategy->CanHandleID(item.ItemID); };
+    return std::ranges::any_of(m_strategies, takes) || takes(m_lastStrategy);
+}
+
 bool GeneralRewardHandler::TryHandleReward(const ItemInformation& item, bool silent) {
     const auto takes = [&](const auto& strategy) { return TryStrategy(*strategy, item, silent); };
     if (std::ranges::any_of(m_strategies, takes) || takes(m_lastStrategy)) return true;

@@ -40,6 +40,8 @@ public:
         m_strategies.push_back(m_container.Make<Strategy>());
     }
 
+    // For gifts that are given whole or not at all.
+    bool CanHandle(const ItemInformation& item) const;
     // False, with a warning, when no strategy could grant it.
     bool TryHandleReward(const ItemInformation& item, bool silent);
     // Those that were granted, in their order.

@@ -111,7 +111,8 @@ void SeasonPassEventController::ParseEventData(SeasonPassEvent& event) {
     // What is still on its way is asked for again when the player comes home.
     if (!IsOnDevice(SeasonPassEventData::k_baseNeed, theme)) return;
     auto season = std::make_shared<SeasonPassEventData>(event.Id(), theme, m_services);
-    if (!m_content.Exists(season->ConvertAssetPathToCASPath(k_localData))) return;
+    const std::string localData = season->ConvertAssetPathToCASPath(k_localData);
+    if (!m_content.Exists(localData)) return LogUtils::ErrorLog(localData + " is missing from the content");
     const auto duration = proxy->DurationInMinutes();
     auto terms = proxy->GetData();
     if (!duration || !terms) return;

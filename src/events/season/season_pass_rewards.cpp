@@ -12,20 +12,31 @@ using HiddenObject::HOGReplayableRewardUtils;
 
 SeasonPassRewards::SeasonPassRewards(SeasonPassEventController& seasons, GameIapService& purchases,
                                      GlobalRemoteSettingsProvider& settings, GameDataModelProvider& models,
-                                     PlayerProvider& playerProvider)
-    : m_seasons(seasons), m_settings(settings), m_models(models), m_playerProvider(playerProvider) {
+                                     PlayerProvider& playerProvider, const GeneralRewardHandler& rewardHandler)
+    : m_seasons(seasons),
+      m_settings(settings),
+      m_models(models),
+      m_playerProvider(playerProvider),
+      m_rewardHandler(rewardHandler) {
     purchases.GrantingEvent.Add(this, &SeasonPassRewards::OnGranting);
 }
 
 std::vector<ItemInformation> SeasonPassRewards::Collect(SeasonPassEventData& season,
                                                         const SeasonPassTierReward& reward) const {
     if (!season.CanCollect(reward)) return {};
+    const std::vector<ItemInformation> rewards = reward.AllRewards();
+    // What isn't given with the rest would be lost.
+    for (const ItemInformation& item : rewards) {
+        if (m_rewardHandler.CanHandle(item)) continue;
+        LogUtils::ErrorLog(fmt::format("Nobody knows {}, which is in {}", item.ItemID, reward.ID()));
+        return {};
+    }
     std::vector<ItemInformation> granted;
     {
         // Before the gift opens, so that closing the game meanwhile neither loses it nor gives it twice.
         const engine::JointWrite together;
-        granted = m_playerProvider.Player().AddRewards(reward.AllRewards(), false);
-        if (granted.empty() && reward.HasRewards()) {
+        granted = m_playerProvider.Player().AddRewards(rewards, false);
+        if (granted.empty() && !rewards.empty()) {
             LogUtils::ErrorLog("Nothing could be given of " + reward.ToString(TierRewardState::Unlocked));
             return {};
         }

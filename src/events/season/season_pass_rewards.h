@@ -17,10 +17,10 @@ public:
 
     SeasonPassRewards(SeasonPassEventController& seasons, GameIapService& purchases,
                       GlobalRemoteSettingsProvider& settings, GameDataModelProvider& models,
-                      PlayerProvider& playerProvider);
+                      PlayerProvider& playerProvider, const GeneralRewardHandler& rewardHandler);
 
-    // What he has got; the gift counts as taken then. None, and it can still be taken, when the game knows nothing of
-    // what is in it.
+    // What he has got; the gift counts as taken then. None, and it can still be taken, when the game doesn't
+    // know everything that is in it.
     std::vector<ItemInformation> Collect(SeasonPassEventData& season, const SeasonPassTierReward& reward) const;
 
 private:
@@ -31,6 +31,7 @@ private:
     GlobalRemoteSettingsProvider& m_settings;
     GameDataModelProvider& m_models;
     PlayerProvider& m_playerProvider;
+    const GeneralRewardHandler& m_rewardHandler;
 };
 
 // A hidden-object scene as a gift: it can be played again from then on, also when the season is over.

@@ -21,7 +21,10 @@ void SeasonPassPopup::Init(SeasonPassEventData& season, std::string finishedTask
     m_rewardPanel->OnPreviewPressedEvent.Add(
         this, [this](const SeasonPassTierReward& reward) { OnPreviewPressed.Raise({reward.WBUnlockableID}); });
     m_tierProgressMeter->Init(season);
-    m_timer->TimerExpiredEvent.Add(this, [this] { Dismiss(); });
+    // A ceremony is shown to its end, and closes the popup itself then.
+    m_timer->TimerExpiredEvent.Add(this, [this] {
+        if (m_isInputEnabled) Dismiss();
+    });
     m_timer->Setup(season.EndTime(), "L[ENDED]");
     m_grandPrize->SetActive(!AllThingsForTheWorld().empty());
     ShowPass();
@@ -41,14 +44,16 @@ engine::Routine SeasonPassPopup::PlayIntroCeremony() {
     co_await m_tierProgressMeter->PlayTierProgressCeremony();
     co_await m_rewardPanel->PlayIntro();
     m_rewardPanel->RefreshDisplay(false);
-    SetInput(true);
+    EndCeremony();
     const std::string task = std::exchange(m_pendingCompleteRewardTaskID, {});
-    if (!task.empty()) m_rewardPanel->CollectRewardFromTask(task);
+    if (!task.empty() && m_isInputEnabled) m_rewardPanel->CollectRewardFromTask(task);
 }
 
 void SeasonPassPopup::EndCeremony() {
-    if (m_season && m_season->EventState == SeasonPassEventState::Active) return SetInput(true);
-    Dismiss();
+    const bool isOn =
+        m_season && m_season->EventState == SeasonPassEventState::Active && m_season->TimeLeft() > TimeSpan::zero();
+    if (isOn) SetInput(true);
+    else Dismiss();
 }
 
 void SeasonPassPopup::SetInput(bool isEnabled) {
