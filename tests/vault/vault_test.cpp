@@ -98,6 +98,34 @@ TEST_F(Vault, GivesAllThatIsInItAndGrows) {
     EXPECT_FALSE(game.Tin().Expired);
 }
 
+// Other tins than those that ship with the game, all sold as the same product.
+struct TinsOfOnePrice final : IRemoteSettingsSource {
+    std::optional<std::vector<RemoteSettingsBlock>> UpdateAndGetBlocks() override {
+        return std::vector{RemoteSettingsBlock{VaultEventSettingsModel::k_typeAndVersion, engine::ParseJson(R"({
+            "Priority": 1, "VaultEventData": {
+                "last_years_tin": {"Tiers": [{"TierIndex": 1, "PurchaseableIdentifier": "tin_lid_small", "MinCoins": 10}]},
+                "biscuit_tin": {"EndVaultOnLastTierPurchase": true, "Tiers": [
+                    {"TierIndex": 1, "PurchaseableIdentifier": "tin_lid_small", "MinCoins": 20},
+                    {"TierIndex": 2, "PurchaseableIdentifier": "tin_lid_small", "MinCoins": 30}]}}})",
+                                                                                                            "tins")}};
+    }
+};
+
+TEST_F(Vault, OpensTheOneThatIsThereWhenOthersAreSoldAsTheSame) {
+    TinsOfOnePrice tins;
+    Game game;
+    game.container.Get<RemoteSettingsService>().SetSource(tins);
+    game.vaults().Tiers().GetOrCreateVaultSaveData("last_years_tin").CurrentTier = 1;
+    game.Begin();
+    game.Tin().CurrentTier = 2;
+    game.Tin().CurrentCoins = 730;
+    const int before = game.Have(ItemBankTypes::k_coin);
+    game.BuyLid("tin_lid_small");
+    EXPECT_EQ(game.Have(ItemBankTypes::k_coin), before + 730);
+    EXPECT_TRUE(game.Tin().Expired) << "that was its last lid";
+    EXPECT_TRUE(game.vaults().GetActive().empty());
+}
+
 TEST_F(Vault, PaysWhatWasPromisedWhenTheShopAnswersAfterARestart) {
     {
         Game game(PracticeShopSettings::Answer::AfterRestart);

@@ -89,8 +89,13 @@ bool TokenAndShopEventUIAction::TryOpenTokenAndShopEvent(Instance& event, const 
     });
     popup->Setup(event, focusedChoiceID);
     HeldScreen::WhileOpen(*popup, m_ui, WorldBuilderUIMode::TokenAndShopEventPopup);
-    popup->ItemPressedEvent.Add(this, [this, &event](const std::string& choiceID) { ShowInWorld(event, choiceID); });
-    popup->PreviewPressedEvent.Add(this, [this, &event] { PreviewAllWorldItems(event); });
+    // An event in which the player never took part goes while he looks at it.
+    popup->ItemPressedEvent.Add(this, [this, event = engine::Ref(&event)](const std::string& choiceID) {
+        if (event) ShowInWorld(*event, choiceID);
+    });
+    popup->PreviewPressedEvent.Add(this, [this, event = engine::Ref(&event)] {
+        if (event) PreviewAllWorldItems(*event);
+    });
     popup->OnPopupClosed.Add(this, [this, event = engine::Ref(&event)] {
         if (!event) return;
         const TransientIcon* icon = m_icons.FindIcon(event->ID());

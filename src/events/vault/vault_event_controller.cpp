@@ -90,6 +90,7 @@ void VaultEventController::BeginTier(const std::string& vaultID) const {
 }
 
 void VaultEventController::CloseFinishedVault(const std::string& key) {
+    m_items.ForceExpiryChecks();
     // It is closed already when the player has bought it in the last moment.
     const Keys finished = GetExpiring();
     if (std::ranges::find(finished, key) == finished.end()) return;
@@ -103,11 +104,29 @@ void VaultEventController::CloseFinishedVault(const std::string& key) {
 void VaultEventController::OnGranting(const GrantedPurchase& bought) {
     const auto vaults = m_settings.GetDataModelCopy<VaultEventSettingsModel>();
     if (bought.isRestored || !vaults) return;
+    // Vaults and tiers may share a product. It opens the vault that is there, in the tier that it has.
+    std::string openedID;
+    const VaultTierSettingsModel* opened = nullptr;
+    int bestFit = -1;
     for (const auto& [vaultID, vault] : vaults->VaultEventData) {
-        const auto tier = std::ranges::find(vault.Tiers, bought.information.purchaseableIdentifier,
-                                            &VaultTierSettingsModel::PurchaseableIdentifier);
-        if (tier != vault.Tiers.end()) return Open(vaultID, *tier);
+        for (const VaultTierSettingsModel& tier : vault.Tiers) {
+            if (tier.PurchaseableIdentifier != bought.information.purchaseableIdentifier) continue;
+            const bool isCurrent = m_tiers.GetOrCreateVaultSaveData(vaultID).CurrentTier == tier.TierIndex;
+            const int fit = (HasBegun(vaultID) ? 2 : 0) + (isCurrent ? 1 : 0);
+            if (fit <= bestFit) continue;
+            bestFit = fit;
+            openedID = vaultID;
+            opened = &tier;
+        }
     }
+    if (opened) Open(openedID, *opened);
+}
+
+// Also before the scheduler has looked at it, and until the player knows that it is over.
+bool VaultEventController::HasBegun(const std::string& vaultID) const {
+    const auto key = m_items.GetTriggerableUsingAssociatedID(vaultID);
+    const auto* saved = key ? m_items.DataManager().TryGetSavedState(*key) : nullptr;
+    return saved && !saved->Expired;
 }
 
 void VaultEventController::Open(const std::string& vaultID, const VaultTierSettingsModel& bought) {

@@ -58,6 +58,7 @@ private:
     bool CanShowVaultEvent() const;
     void BeginTier(const std::string& vaultID) const;
     void OnGranting(const GrantedPurchase& bought);
+    bool HasBegun(const std::string& vaultID) const;
     void Open(const std::string& vaultID, const VaultTierSettingsModel& bought);
     std::string InstanceOf(const std::string& key) const;
     void TellOfReward(const std::string& key, const ItemInformation& coins) const;

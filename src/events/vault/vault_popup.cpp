@@ -142,7 +142,10 @@ void VaultPopup::OnPrimaryButtonPressed() {
     SetIsInteractive(false);
     switch (GetState()) {
         case State::Bought: StartRoutine(CollectCoins()); break;
-        case State::Over: Dismiss(); break;
+        case State::Over:
+            m_vaults->CloseFinishedVault(m_key);
+            Dismiss();
+            break;
         default: Buy();
     }
 }
