@@ -1,4 +1,5 @@
 #include "core/scenes/transition_service.h"
+#include "economy/player/economy_models.h"
 #include "economy/player/player.h"
 #include "economy/player/shop_door.h"
 #include "match3/game/match_game_controller.h"
@@ -138,6 +139,21 @@ TEST_F(Shop, OffersAParcelToWhoIsStuck) {
     EXPECT_FALSE(FindInScenes<SpecialOfferPopup>()) << "it rests";
 }
 
+// What was paid before a restart is granted while the scheduler knows of nothing yet; it must not be sold again.
+TEST_F(Shop, CountsAParcelThatIsGrantedWhileTheGameStarts) {
+    project.Get<PracticeShop>().settings.asksFirst = false;
+    StartAtHome();
+    auto& models = project.Get<GameDataModelProvider>();
+    models.GetOrRegisterForCurrentPlayer<TriggerableEventUserData>().ProgressInfos.push_back(
+        {.Identifier = "FerryParcel", .InstanceId = "Stuck"});
+    project.Get<TriggerableEventController>().Reset();
+    ASSERT_TRUE(project.Get<GameIapService>().PurchaseProduct(
+        "ferry_parcel", [](const StoreProduct&) {}, [](const StoreProduct&, PurchaseFailureReason) {}));
+    Wait(2);
+    auto& bought = models.GetOrRegisterForCurrentPlayer<IAPUserData>();
+    EXPECT_EQ(bought.GetOrCreatePurchasableDataInstance("ferry_parcel", "Stuck").IndividualPurchases, 1);
+}
+
 // It stands in the attic as soon as it is paid, and the player may have a look before.
 TEST_F(Shop, SellsAWindowForTheAttic) {
     project.Get<PracticeShop>().settings.asksFirst = false;
@@ -163,11 +179,17 @@ TEST_F(Shop, SellsAWindowForTheAttic) {
     Wait(2);
     ASSERT_EQ(FindInScenes<SpecialOfferPopup>(), popup);
     EXPECT_TRUE(popup->IsInteractive());
+    struct Accounts : engine::Tracked {
+        std::vector<std::string> looks;
+    } accounts;
+    engine::Scenes::Active().GetContainer().Get<IAPCeremonyController>().OnFiringRevenueSignal.Add(
+        &accounts, [&accounts](const RevenueSignal& revenue) { accounts.looks = revenue.WorldItemsAdded; });
     popup->GetObject().GetInChildren<StoreItemViewController>()->OnBuyButtonClicked();
     ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 5));
     Wait(1);
     FindInScenes<PurchaseSuccessPopup>()->OnClaimButtonPressed();
     EXPECT_TRUE(PlayUntil([&placed] { return placed() && IsHomeFree(); }, 20));
+    EXPECT_FALSE(accounts.looks.empty());
 }
 
 TEST_F(Shop, SaysThatItIsClosed) {

@@ -96,9 +96,9 @@ void SpecialOfferController::OnGranting(const GrantedPurchase& bought) {
     const std::string& purchasableID = bought.information.purchaseableIdentifier;
     auto* purchases = m_dataModels.GetForCurrentPlayer<IAPUserData>();
     if (bought.isRestored || !purchases) return;
-    const Keys active = GetActiveOffers();
+    // The save knows what is on also while the game starts, before the scheduler has looked.
     for (const TriggerableEventProgressInfo& run : m_items.DataManager().SaveData().ProgressInfos) {
-        if (std::ranges::find(active, run.Identifier) == active.end()) continue;
+        if (run.Expired) continue;
         const auto* item = m_items.DataManager().Find(run.Identifier);
         if (item && GetPurchasableID(item->TriggerableIdentifier) == purchasableID)
             purchases->IncrementPurchaseCount(purchasableID, run.InstanceId);

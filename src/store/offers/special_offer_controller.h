@@ -22,10 +22,11 @@ DESCRIBE_ENUM(SpecialOfferPopupType, Default, Christmas, WBChoices, WBHalloween,
 struct SingleSpecialOfferViewSettingsModel {
     Velmora::SpecialOfferPopupType SpecialOfferPopupType = {};
     std::string CaptionLocalisationKey;
-    std::string AdviceLocalisationKey;          // for who lacks what is in it
-    std::string PreviewCaptionLocalisationKey;  // while the world shows what is in it
+    std::string AdviceLocalisationKey;                  // for who lacks what is in it
+    std::string PreviewCaptionLocalisationKey;          // while the world shows what is in it
+    std::string HubIconAssetPath, HubOverlayAssetPath;  // of its icon at home, which is a parcel otherwise
     DESCRIBE(SingleSpecialOfferViewSettingsModel, (), SpecialOfferPopupType, CaptionLocalisationKey,
-             AdviceLocalisationKey, PreviewCaptionLocalisationKey)
+             AdviceLocalisationKey, PreviewCaptionLocalisationKey, HubIconAssetPath, HubOverlayAssetPath)
 };
 
 // An offer as it is shown.

@@ -2,6 +2,7 @@
 
 #include "core/popups/popup_factory.h"
 #include "core/utils/log_utils.h"
+#include "engine/graphics/picture_library.h"
 #include "engine/scene/scene.h"
 #include "events/timed/icons/transient_icon.h"
 #include "world/scene/held_screen.h"
@@ -86,9 +87,21 @@ void SpecialOfferPopupUIAction::ShowNewOffers(SpecialOfferController::Keys keys,
 
 void SpecialOfferTransientIcon::OnStart() {
     auto* icon = Get<TransientIcon>();
+    ShowPicture();
     if (const auto end = m_items->GetExpiryTime(icon->ID())) icon->ShowTimeUntil(*end);
     icon->OnElementSelectedEvent.Add(
         this, [this, icon] { m_popups->TryOpenSingleSpecialOfferPopup(icon->ID(), "transient_icon"); });
+}
+
+void SpecialOfferTransientIcon::ShowPicture() {
+    auto* icon = Get<TransientIcon>();
+    // Icons can be tried out without an offer.
+    const auto offer = m_items->IsItemActive(icon->ID()) ? m_offers->Find(icon->ID()) : std::nullopt;
+    if (!offer) return;
+    const std::string& picture = offer->view.HubIconAssetPath;
+    const std::string& overlay = offer->view.HubOverlayAssetPath;
+    if (!picture.empty()) icon->ShowPicture(engine::PictureLibrary::Find(picture));
+    if (!overlay.empty()) icon->ShowOverlay(engine::PictureLibrary::Find(overlay));
 }
 
 }  // namespace Velmora

@@ -36,6 +36,9 @@ protected:
     void OnStart() override;
 
 private:
+    void ShowPicture();
+
+    engine::Inject<SpecialOfferController> m_offers;
     engine::Inject<TriggerableEventController> m_items;
     engine::Inject<SpecialOfferPopupUIAction> m_popups;
     DESCRIBE(SpecialOfferTransientIcon, (engine::Component))
