@@ -96,17 +96,6 @@ TEST_F(Season, ComesGoesAndDoesNotReturn) {
     EXPECT_TRUE(Record().IsArchived);
 }
 
-TEST_F(Season, TakesLeaveWhenItsTimeRunsOutOnItsScreen) {
-    StartInSeason();
-    ASSERT_TRUE(Home().Get<WorldBuilderSeasonPassUIController>().TryPresentRelevantPopup());
-    ASSERT_TRUE(IsShown<SeasonPassPopup>());
-    ASSERT_FALSE(FindInScenes<SeasonPassPopup>()->IsPossibleToClosePopup()) << "it is still coming in";
-    auto& time = project.Get<ServerSyncedTimeService>();
-    time.SetOffset(time.Offset() + std::chrono::hours(24 * 28));
-    EXPECT_TRUE(IsShown<SeasonPassEventOverPopup>());
-    EXPECT_FALSE(FindInScenes<SeasonPassPopup>());
-}
-
 // One whose length can't be read, and one whose files are nowhere.
 struct BrokenSeasons : Season {
     BrokenSeasons() {

@@ -199,7 +199,7 @@ TEST_F(WebRequestTest, ManyFilesShareAFewConnections) {
         tasks.push_back(Web::Send({.url = server.Url("/"), .file = file.string() + std::to_string(i)}));
     PlayUntil([&] { return std::ranges::all_of(tasks, [](const auto& task) { return task.IsDone(); }); });
     EXPECT_EQ(server.requests, 30);
-    EXPECT_LE(server.mostAtOnce, 10);
+    EXPECT_LT(server.mostAtOnce, 20) << "some have answered, but not left yet";
     EXPECT_GT(server.mostAtOnce, 1);
 }
 

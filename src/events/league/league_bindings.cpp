@@ -38,11 +38,8 @@ void BindLeague(engine::Container& container) {
     auto prerequisites = std::make_unique<PrerequisiteGroup>();
     prerequisites->Add<LeagueOfMasteryActivePrerequisite>();
     container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
-    // The host, who has a face of his own for the occasion.
-    container.Get<Content::ContentNeeds>().Add("Zeve",
-                                               [](const std::string&, Content::VirtualContentDependency& needs) {
-                                                   needs.AddRequest("DIALOGUES_CHARACTERS_VADIPARTY");
-                                               });
+    // All that it needs comes with the game.
+    container.Get<Content::ContentNeeds>().Add("Zeve", [](const std::string&, Content::VirtualContentDependency&) {});
 }
 REGISTER_INSTALLER(Project, BindLeague);
 

@@ -211,7 +211,7 @@ engine::Routine WorldBuilderSeasonPassUIController::ShowSeasonPassPopup(SeasonPa
     m_session.RequestPresentSeasonPassPopup = false;
     if (m_popup) co_return;
     for (bool isAsked = true; isAsked;) {
-        if (!m_season || m_season->EventState != SeasonPassEventState::Active) break;
+        if (!m_season || m_season->EventState == SeasonPassEventState::Ended) break;
         const auto wish = std::make_shared<Wish>();
         co_await ShowUntilClosed<SeasonPassPopup>(*m_popupManager, [&](SeasonPassPopup& popup) {
             m_popup = &popup;
@@ -237,7 +237,6 @@ engine::Routine WorldBuilderSeasonPassUIController::ShowSeasonPassPopup(SeasonPa
         }
     }
     // The player may have taken the last gift, or the time has run out meanwhile.
-    if (m_season && m_season->RequestStateUpdate) m_season->RequestStateUpdate();
     if (ShouldShowEndedPopup()) co_await SayGoodbye();
 }
 

@@ -21,10 +21,7 @@ void SeasonPassPopup::Init(SeasonPassEventData& season, std::string finishedTask
     m_rewardPanel->OnPreviewPressedEvent.Add(
         this, [this](const SeasonPassTierReward& reward) { OnPreviewPressed.Raise({reward.WBUnlockableID}); });
     m_tierProgressMeter->Init(season);
-    // A ceremony is shown to its end, and closes the popup itself then.
-    m_timer->TimerExpiredEvent.Add(this, [this] {
-        if (m_isInputEnabled) Dismiss();
-    });
+    m_timer->TimerExpiredEvent.Add(this, [this] { Dismiss(); });
     m_timer->Setup(season.EndTime(), "L[ENDED]");
     m_grandPrize->SetActive(!AllThingsForTheWorld().empty());
     ShowPass();
@@ -44,16 +41,14 @@ engine::Routine SeasonPassPopup::PlayIntroCeremony() {
     co_await m_tierProgressMeter->PlayTierProgressCeremony();
     co_await m_rewardPanel->PlayIntro();
     m_rewardPanel->RefreshDisplay(false);
-    EndCeremony();
+    SetInput(true);
     const std::string task = std::exchange(m_pendingCompleteRewardTaskID, {});
-    if (!task.empty() && m_isInputEnabled) m_rewardPanel->CollectRewardFromTask(task);
+    if (!task.empty()) m_rewardPanel->CollectRewardFromTask(task);
 }
 
 void SeasonPassPopup::EndCeremony() {
-    const bool isOn =
-        m_season && m_season->EventState == SeasonPassEventState::Active && m_season->TimeLeft() > TimeSpan::zero();
-    if (isOn) SetInput(true);
-    else Dismiss();
+    if (m_season && m_season->EventState == SeasonPassEventState::Active) return SetInput(true);
+    Dismiss();
 }
 
 void SeasonPassPopup::SetInput(bool isEnabled) {
