@@ -106,7 +106,8 @@ endfunction()
 
 # Files that can't share a group: what they bring into their whole file would mean something else in the next one.
 # The rules of the board are full of lists of names that mean each other.
-set(NEVER_GROUPED_PARTS board network backend test_backend)
+# The stub backend beside other files keeps the compiler busy for minutes.
+set(NEVER_GROUPED_PARTS board network backend test_backend test_reports)
 set(NEVER_GROUPED
   src/board/view/actions/swap_view_actions.cpp
   src/engine/animation/clip.cpp
