@@ -53,11 +53,8 @@ void BindAnalytics(Container& container) {
     container.Single<LoadingMonitor>().AtStart();
     container.Single<PerformanceMonitor>().AtStart();
     BindSessions(container);
-    auto conditions = std::make_unique<PrerequisiteGroup>();
-    conditions->Add<TotalDaysPlayingCountPrerequisite>()
-        .Add<DaysSinceFirstLaunchPrerequisite>()
-        .Add<TimeSinceLastPlayPrerequisite>();
-    container.Get<PrerequisiteProvider>().AddProvider(std::move(conditions));
+    container.Get<PrerequisiteProvider>()
+        .Add<TotalDaysPlayingCountPrerequisite, DaysSinceFirstLaunchPrerequisite, TimeSinceLastPlayPrerequisite>();
 }
 
 }  // namespace Velmora

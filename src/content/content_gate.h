@@ -26,6 +26,13 @@ public:
     virtual std::int64_t RemainingDownloadSize() const { return 0; }
 };
 
+// Whether all is on the device; what isn't is fetched, so that asking again later will do.
+inline bool IsThereOrFetched(IContentGate* gate, const std::string& dependency) {
+    if (!gate || gate->IsThere(dependency)) return true;
+    gate->Fetch(dependency);
+    return false;
+}
+
 // One stay behind the gate.
 //
 //     const GatedStay stay(m_gate.Find(), "Dialogue_E01C01T01");

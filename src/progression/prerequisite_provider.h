@@ -55,6 +55,15 @@ public:
     PrerequisiteProvider();
 
     void AddProvider(std::unique_ptr<IPrerequisiteProvider> provider) { m_factories.push_back(std::move(provider)); }
+    // For features that bring a few types of their own:
+    //
+    //     container.Get<PrerequisiteProvider>().Add<TidePrerequisite, MoonPrerequisite>();
+    template <class... Classes>
+    void Add() {
+        auto group = std::make_unique<PrerequisiteGroup>();
+        (group->template Add<Classes>(), ...);
+        AddProvider(std::move(group));
+    }
 
     PrerequisitePointer TryGetPrerequisite(const std::string& type) const override;
     PrerequisitePointer TryGetPrerequisiteCopy(const IPrerequisite& prerequisite) const override;

@@ -35,9 +35,7 @@ void BindLeague(engine::Container& container) {
     container.Single<EoCLeagueController>();
     container.Single<ZeVEEventController>();
     container.Single<LeagueOfMasteryRule>().AtStart();
-    auto prerequisites = std::make_unique<PrerequisiteGroup>();
-    prerequisites->Add<LeagueOfMasteryActivePrerequisite>();
-    container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
+    container.Get<PrerequisiteProvider>().Add<LeagueOfMasteryActivePrerequisite>();
     // All that it needs comes with the game.
     container.Get<Content::ContentNeeds>().Add("Zeve", [](const std::string&, Content::VirtualContentDependency&) {});
 }

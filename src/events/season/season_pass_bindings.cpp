@@ -55,9 +55,7 @@ void BindSeasonPass(engine::Container& container) {
     needs.Add(SeasonPassEventData::k_baseNeed, &NeedTheme);
     needs.Add(SeasonPassEventData::k_contentNeed,
               [&container](const std::string& eventId, auto& asked) { NeedSeason(container, eventId, asked); });
-    auto prerequisites = std::make_unique<PrerequisiteGroup>();
-    prerequisites->Add<SeasonPassEventActivePrerequisite>();
-    container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
+    container.Get<PrerequisiteProvider>().Add<SeasonPassEventActivePrerequisite>();
 }
 REGISTER_INSTALLER(Project, BindSeasonPass);
 

@@ -96,10 +96,7 @@ void SeasonPassEventController::ParseArchivedEvents() {
 }
 
 bool SeasonPassEventController::IsOnDevice(const char* need, const std::string& what) const {
-    const std::string name = fmt::format("{}_{}", need, what);
-    if (!m_gate || m_gate->IsThere(name)) return true;
-    m_gate->Fetch(name);
-    return false;
+    return Content::IsThereOrFetched(m_gate.Find(), fmt::format("{}_{}", need, what));
 }
 
 void SeasonPassEventController::ParseEventData(SeasonPassEvent& event) {

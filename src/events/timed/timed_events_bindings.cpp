@@ -20,9 +20,7 @@ private:
 void BindTimedEvents(engine::Container& container) {
     container.Single<TriggerableEventsDataManager>();
     container.Single<TriggerableEventController>();
-    auto prerequisites = std::make_unique<PrerequisiteGroup>();
-    prerequisites->Add<TriggerableStatePrerequisite>();
-    container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
+    container.Get<PrerequisiteProvider>().Add<TriggerableStatePrerequisite>();
 }
 REGISTER_INSTALLER(Project, BindTimedEvents);
 

@@ -53,11 +53,7 @@ TokenAndShopEventInstance* TokenAndShopEventController::FindByID(const std::stri
 }
 
 bool TokenAndShopEventController::AreContentDependenciesFulfilled(const Instance& event) const {
-    Content::IContentGate* gate = m_gate.Find();
-    const std::string needs = std::string(k_contentKind) + "_" + event.ID();
-    if (!gate || gate->IsThere(needs)) return true;
-    gate->Fetch(needs);
-    return false;
+    return Content::IsThereOrFetched(m_gate.Find(), std::string(k_contentKind) + "_" + event.ID());
 }
 
 std::optional<std::string> TokenAndShopEventController::GetEditModeAdvice(const std::string& instanceID) const {

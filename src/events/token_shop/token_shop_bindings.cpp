@@ -38,10 +38,8 @@ struct TokenAndShopEventContentDependencyFulfilledPrerequisite
 void BindTokenShop(engine::Container& container) {
     container.Single<TokenAndShopEventController>().As<ITokenAndShopEvents>().AtStart();
     container.Single<TokenAndShopLevelReward>().AtStart();
-    auto prerequisites = std::make_unique<PrerequisiteGroup>();
-    prerequisites->Add<TokenAndShopEventActivePrerequisite>()
-        .Add<TokenAndShopEventContentDependencyFulfilledPrerequisite>();
-    container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
+    container.Get<PrerequisiteProvider>()
+        .Add<TokenAndShopEventActivePrerequisite, TokenAndShopEventContentDependencyFulfilledPrerequisite>();
     container.Get<Content::ContentNeeds>().Add(TokenAndShopEventController::k_contentKind,
                                                [](const std::string&, Content::VirtualContentDependency& needs) {
                                                    needs.AddRequest("EVENTS_TOKENANDSHOP");

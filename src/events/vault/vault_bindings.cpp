@@ -11,9 +11,7 @@ namespace {
 void BindVaults(engine::Container& container) {
     container.Single<VaultTierManager>();
     container.Single<VaultEventController>().AtStart();
-    auto prerequisites = std::make_unique<PrerequisiteGroup>();
-    prerequisites->Add<VaultStatePrerequisite>();
-    container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
+    container.Get<PrerequisiteProvider>().Add<VaultStatePrerequisite>();
 }
 REGISTER_INSTALLER(Project, BindVaults);
 

@@ -53,12 +53,9 @@ void BindIdleHints(Container& container) {
 
 void BindMatchThree(Container& container) {
     container.Get<engine::SignalBus>().Declare<Match3AccountSignal>();
-    auto prerequisites = std::make_unique<PrerequisiteGroup>();
-    prerequisites->Add<MatchLevelFailsPrerequisite>()
-        .Add<MatchLevelReachedPrerequisite>()
-        .Add<TimeSinceCurrentMatchGameLevelFirstPlayedPrerequisite>()
-        .Add<MatchTokenColoursPrerequisite>();
-    container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
+    container.Get<PrerequisiteProvider>()
+        .Add<MatchLevelFailsPrerequisite, MatchLevelReachedPrerequisite,
+             TimeSinceCurrentMatchGameLevelFirstPlayedPrerequisite, MatchTokenColoursPrerequisite>();
     container.Single<LevelLibrary>();
     container.Single<LevelConfigurationDataProvider>();
     container.Single<MatchThreeAvailabilityService>();

@@ -31,9 +31,7 @@ private:
 
 void BindMatchTutorials(engine::Container& container) {
     container.Single<MatchTutorialBridge>([](engine::Container&) { return std::make_unique<MatchTutorialBridge>(); });
-    auto prerequisites = std::make_unique<PrerequisiteGroup>();
-    prerequisites->Add<TutorialPrerequisiteMatchGameLevelID>();
-    container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
+    container.Get<PrerequisiteProvider>().Add<TutorialPrerequisiteMatchGameLevelID>();
 }
 
 }  // namespace Velmora::MatchThree

@@ -16,9 +16,7 @@ void BindAccounts(engine::Container& container) {
     // A real network's library takes its place here.
     container.Single<PracticeSignIn>().As<IFacebookSdk>();
     container.Single<SocialLinkingFlow>();
-    auto conditions = std::make_unique<PrerequisiteGroup>();
-    conditions->Add<EligibleForSignInRewards>();
-    container.Get<PrerequisiteProvider>().AddProvider(std::move(conditions));
+    container.Get<PrerequisiteProvider>().Add<EligibleForSignInRewards>();
 }
 REGISTER_INSTALLER(Project, BindAccounts);
 

@@ -23,9 +23,7 @@ void BindSpecialOffers(engine::Container& container) {
     container.Single<SpecialOfferController>().As<ISpecialOffers>().AtStart();
     container.Get<engine::SignalBus>().Handle<PurchasesRestoredSignal>(container,
                                                                        &SpecialOfferController::OnPurchasesRestored);
-    auto prerequisites = std::make_unique<PrerequisiteGroup>();
-    prerequisites->Add<SpecialOfferIsActivePrerequisite>();
-    container.Get<PrerequisiteProvider>().AddProvider(std::move(prerequisites));
+    container.Get<PrerequisiteProvider>().Add<SpecialOfferIsActivePrerequisite>();
 }
 REGISTER_INSTALLER(Project, BindSpecialOffers);
 

@@ -24,9 +24,7 @@ void EnableIAPProcessing(engine::Container& container) {
 }
 
 void AddPrerequisites(PrerequisiteProvider& provider) {
-    auto group = std::make_unique<PrerequisiteGroup>();
-    group->Add<PurchaseCountPrerequisite>().Add<RealWorldSpendTierPrerequisite>();
-    provider.AddProvider(std::move(group));
+    provider.Add<PurchaseCountPrerequisite, RealWorldSpendTierPrerequisite>();
 }
 
 void BindPurchases(engine::Container& container) {
