@@ -2,8 +2,11 @@
 #include <thread>
 
 #include <benchmark/benchmark.h>
+#include <unistd.h>
+#include <zip.h>
 
 #include "content/dlc/files/dlc_service.h"
+#include "content/packs/hash_utils.h"
 #include "engine/app/frame.h"
 #include "engine/app/frame_diary.h"
 #include "support/offline_client.h"
@@ -14,6 +17,14 @@ namespace {
 
 using State = DLCFile::FSMState;
 using Clock = std::chrono::steady_clock;
+
+// What this program has in memory, in MB.
+double MemoryInUse() {
+    std::ifstream file("/proc/self/statm");
+    double all = 0, resident = 0;
+    file >> all >> resident;
+    return resident * static_cast<double>(::sysconf(_SC_PAGESIZE)) / 1e6;
+}
 
 // A device with empty folders, or with those that an earlier one left.
 struct Device : OfflineClient {
@@ -29,7 +40,8 @@ struct Device : OfflineClient {
     // Plays frames at the game's pace; says how long the main thread worked altogether.
     double PlayUntilInstalled(std::size_t count) {
         double worked = 0;
-        longestFrame = 0;
+        const double memory = MemoryInUse();
+        longestFrame = mostMemory = 0;
         while (installed < count) {
             const auto start = Clock::now();
             const double before = engine::FrameDiary::SecondsWorked();
@@ -37,6 +49,7 @@ struct Device : OfflineClient {
             engine::Frame::Step(1.0 / 60, project);
             const double frame = engine::FrameDiary::SecondsWorked() - before;
             longestFrame = std::max(longestFrame, frame);
+            mostMemory = std::max(mostMemory, MemoryInUse() - memory);
             worked += frame;
             ++frames;
             std::this_thread::sleep_until(start + std::chrono::microseconds(16'667));
@@ -45,9 +58,10 @@ struct Device : OfflineClient {
     }
 
     engine::Container project{"the game"};
-    DLCService files{root, offers};
+    DLCService files{root, offers, true};
     std::size_t installed = 0, frames = 0;
     double longestFrame = 0;
+    double mostMemory = 0;  // more than before, in MB
 };
 
 const engine::Path& Folder() {
@@ -55,8 +69,9 @@ const engine::Path& Folder() {
     return folder;
 }
 
+// Event files are taken without a checksum, as the game takes all.
 DLCManifest Manifest(std::size_t count, const std::function<std::string(std::string)>& url) {
-    DLCManifest manifest;
+    DLCManifest manifest{ManifestType::EventContent, {}};
     for (std::size_t i = 0; i < count; ++i) {
         const std::string name = fmt::format("file{}.bin", i);
         manifest.files.push_back({name, url(name), "0", 500'000, DLCFileManifest::Type::Asset});
@@ -91,19 +106,50 @@ void ThousandFiles(benchmark::State& state) {
         state.counters["by_curl"] = std::chrono::duration<double>(Clock::now() - start).count();
         state.counters["ms_a_frame"] = worked * 1000 / static_cast<double>(device.frames);
         state.counters["longest_ms"] = device.longestFrame * 1000;
+        state.counters["more_mb"] = device.mostMemory;
     }
     engine::Web::Stop();
     std::filesystem::remove_all(Folder());
 }
 BENCHMARK(ThousandFiles)->Iterations(1)->Unit(benchmark::kSecond);
 
+// An archive of 500 MB is fetched, checked and unpacked.
+void OneLargeArchive(benchmark::State& state) {
+    std::filesystem::remove_all(Folder());
+    const engine::Path web = Folder() / "web", content = Folder() / "content.bin", packed = web / "large.zip";
+    std::filesystem::create_directories(web);
+    std::ofstream(content).close();
+    std::filesystem::resize_file(content, 500'000'000);
+    zip_t* archive = zip_open(packed.c_str(), ZIP_CREATE, nullptr);
+    zip_file_add(archive, "content.bin", zip_source_file(archive, content.c_str(), 0, -1), 0);
+    zip_set_file_compression(archive, 0, ZIP_CM_STORE, 0);
+    zip_close(archive);
+    const std::string sum = Content::HashUtils::GetMD5HashStringForFileAtPath(packed);
+    const WebServer server(web);
+    for (auto _ : state) {
+        std::filesystem::remove_all(Folder() / "device");
+        Device device(Folder() / "device");
+        device.files
+            .LoadDLCManifest({ManifestType::GameContent,
+                              {{"large.zip", server.Url("large.zip"), sum, 500'000'000, DLCFileManifest::Type::Zip}}})
+            .Forget();
+        const double worked = device.PlayUntilInstalled(1);
+        state.counters["ms_a_frame"] = worked * 1000 / static_cast<double>(device.frames);
+        state.counters["longest_ms"] = device.longestFrame * 1000;
+        state.counters["more_mb"] = device.mostMemory;
+    }
+    engine::Web::Stop();
+    std::filesystem::remove_all(Folder());
+}
+BENCHMARK(OneLargeArchive)->Iterations(1)->Unit(benchmark::kSecond);
+
 // What a start costs the main thread when 5,000 files are there already.
 void UnchangedManifestOf5000Files(benchmark::State& state) {
     constexpr std::size_t k_count = 5000;
     std::filesystem::remove_all(Folder());
     const DLCManifest manifest = Manifest(k_count, [](const auto& name) { return "http://127.0.0.1:1/" + name; });
-    std::filesystem::create_directories(Folder() / "device/DLC");
-    for (const auto& file : manifest.files) std::ofstream(Folder() / "device/DLC" / file.asset_id) << "x";
+    std::filesystem::create_directories(Folder() / "device/Events");
+    for (const auto& file : manifest.files) std::ofstream(Folder() / "device/Events" / file.asset_id) << "x";
     for (auto _ : state) {
         Device device(Folder() / "device");
         const double before = engine::FrameDiary::SecondsWorked();

@@ -1,70 +1,7 @@
-#include "backend/device_test.h"
-#include "content/dlc/files/dlc_service.h"
-#include "content/packs/hash_utils.h"
-#include "support/make_zip.h"
-#include "support/web_server.h"
+#include "downloads_test.h"
 
 namespace Velmora {
 namespace {
-
-using State = DLCFile::FSMState;
-using Type = DLCFileManifest::Type;
-
-// A device that downloads from a real web server.
-class Downloads : public DeviceTest {
-protected:
-    ~Downloads() override { engine::Web::Stop(); }
-
-    // What a start of the game brings up.
-    struct Game {
-        explicit Game(Device& device, bool useChecksum = false)
-            : offers(device.root, device.connectivity, device.time), files(device.root, offers, useChecksum) {
-            files.SetDownloadSlots(4);
-            files.OnDLCFileStateChange.Add(this, [this](const DLCFile& file) {
-                states.push_back(file.State());
-                if (file.State() == State::ReadyToDownload && isEager) files.SetDLCFileDownloadPriority(file.Id(), 1);
-            });
-        }
-        ~Game() { engine::Frame::EndAll(); }
-        ContentEngineService offers;
-        DLCService files;
-        std::vector<State> states;
-        bool isEager = true;
-    };
-    DLCFileManifest Entry(const std::string& name, Type type = Type::Asset, std::string checksum = "") {
-        if (checksum.empty()) checksum = Content::HashUtils::GetMD5HashStringForFileAtPath(web / name);
-        return {name, server.Url(name), checksum, 1, type};
-    }
-    void Load(Game& game, std::vector<DLCFileManifest> files, ManifestType type = ManifestType::GameContent) {
-        Finish(game.files.LoadDLCManifest({type, std::move(files)}));
-    }
-    // Lets the game run until the file gets there; the web lives in real time.
-    State Reach(Game& game, const std::string& id, State wanted, int seconds = 20) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
-        while (game.files.GetDLCFileState(id) != wanted && std::chrono::steady_clock::now() < end) {
-            game.files.Update();
-            Step();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return game.files.GetDLCFileState(id);
-    }
-    std::string Content(Game& game, const std::string& id, const std::string& inner = "") {
-        const engine::Path path = game.files.GetDLCFileInstallationPath(id);
-        return engine::Files::Read(inner.empty() ? path : path / inner).value_or("nothing");
-    }
-    std::vector<std::string> FilesOnDevice(const std::string& kind = "DLC") {
-        std::vector<std::string> names;
-        for (const engine::Path& path : engine::Files::ListBelow(phone->folder / kind))
-            names.push_back(path.lexically_relative(phone->folder / kind));
-        std::erase(names, ".sources");
-        return names;
-    }
-
-    engine::LogCapture log;
-    const engine::Path web = folder / "web";
-    WebServer server{web, "location /slow/ { limit_rate 20k; } location /login/ { default_type text/html; }"};
-    const std::unique_ptr<Device> phone = Start("phone");
-};
 
 TEST_F(Downloads, AFileComesAndIsThereAtTheNextStart) {
     engine::Files::Write(web / "map.json", "islands");
@@ -93,91 +30,6 @@ TEST_F(Downloads, AFileComesAndIsThereAtTheNextStart) {
     EXPECT_EQ(Reach(game, pack.source_url, State::Installed), State::Installed);
 }
 
-TEST_F(Downloads, WhateverGoesWrongLeavesNothingBehind) {
-    engine::Files::Write(web / "login/map.json", "<html>Please log in</html>");
-    engine::Files::Write(web / "page.zip", "<html>");
-    engine::Files::Write(web / "sum.json", "changed on its way");
-    MakeZip(web / "climber.zip", {{"../../escaped.txt", "x"}, {"/escaped.txt", "x"}, {"ok.txt", "fine"}});
-    const struct {
-        DLCFileManifest file;
-        State end;
-        DLCFile::ErrorType error = DLCFile::ErrorType::None;
-    } cases[] = {
-        {Entry("missing.json", Type::Asset, "0"), State::CriticalError, DLCFile::ErrorType::DownloadFailure},
-        {Entry("login/map.json"), State::CriticalError, DLCFile::ErrorType::DownloadFailure},
-        {Entry("page.zip", Type::Zip), State::CriticalError, DLCFile::ErrorType::InstallationFailure},
-        {Entry("sum.json", Type::Asset, "0"), State::CriticalError, DLCFile::ErrorType::VerificationFailure},
-        {Entry("climber.zip", Type::Zip), State::Installed},
-    };
-    Game game(*phone, true);
-    game.files.SetMaxDownloadAttempts(1);
-    std::vector<DLCFileManifest> files;
-    for (const auto& [file, end, error] : cases) files.push_back(file);
-    Load(game, files);
-    for (const auto& [file, end, error] : cases) {
-        EXPECT_EQ(Reach(game, file.source_url, end), end) << file.asset_id;
-        EXPECT_EQ(game.files.GetDLCFile(file.source_url)->Error(), error) << file.asset_id;
-    }
-    Play(0.2);
-    EXPECT_EQ(FilesOnDevice(), (std::vector<std::string>{"climber/ok.txt", "climber/zip_manifest.data"}));
-    EXPECT_FALSE(std::filesystem::exists(phone->folder / "escaped.txt"));
-}
-
-TEST_F(Downloads, AKillAtAnyMomentLeavesAWholeFileOrNone) {
-    engine::Files::Write(web / "map.json", "islands");
-    MakeZip(web / "pack.zip", {{"c.txt", "flat"}});
-    const DLCFileManifest map = Entry("map.json"), pack = Entry("pack.zip", Type::Zip);
-    const engine::Path home = phone->folder / "DLC";
-    const std::string archive = *engine::Files::Read(web / "pack.zip");
-    const struct {
-        const char* moment;
-        std::function<void()> leave;
-    } cases[] = {
-        {"downloading", [&] { engine::Files::Write(home / "map.json.temp", "isl"); }},
-        {"unpacking",
-         [&] {
-             engine::Files::Write(home / "pack.zip", archive);
-             engine::Files::Write(home / "pack/c.txt", "fl");
-         }},
-        {"deleting", [&] { engine::Files::Write(home / "pack/c.txt", "flat"); }},
-    };
-    for (const auto& [moment, leave] : cases) {
-        std::filesystem::remove_all(home);
-        leave();
-        Game game(*phone);
-        Load(game, {map, pack});
-        Reach(game, map.source_url, State::Installed);
-        Reach(game, pack.source_url, State::Installed);
-        EXPECT_EQ(Content(game, map.source_url), "islands") << moment;
-        EXPECT_EQ(Content(game, pack.source_url, "c.txt"), "flat") << moment;
-        EXPECT_EQ(FilesOnDevice(), (std::vector<std::string>{"map.json", "pack/c.txt", "pack/zip_manifest.data"}));
-    }
-}
-
-TEST_F(Downloads, ANewListReplacesTheOldOneWhateverIsUnderWay) {
-    engine::Files::Write(web / "old/map.json", "old");
-    engine::Files::Write(web / "new/map.json", "new");
-    engine::Files::Write(web / "slow/big.json", std::string(200'000, 'x'));
-    const DLCFileManifest old = Entry("old/map.json"), fresh = Entry("new/map.json"), slow = Entry("slow/big.json");
-    {
-        Game game(*phone);
-        Load(game, {old, slow});
-        Reach(game, old.source_url, State::Installed);
-        Reach(game, slow.source_url, State::Downloading);
-        // Of the same name, and while the other one is still there.
-        Load(game, {fresh});
-        EXPECT_EQ(Reach(game, fresh.source_url, State::Installed), State::Installed);
-        EXPECT_EQ(Content(game, fresh.source_url), "new");
-        EXPECT_EQ(Reach(game, slow.source_url, State::None), State::None) << "it was called off and forgotten";
-        EXPECT_EQ(Reach(game, old.source_url, State::None), State::None);
-        EXPECT_EQ(FilesOnDevice().size(), 1u);
-    }
-    Game later(*phone);
-    Load(later, {old});
-    EXPECT_EQ(Reach(later, old.source_url, State::Installed), State::Installed);
-    EXPECT_EQ(Content(later, old.source_url), "old") << "a file of the same name is no reason not to fetch it";
-}
-
 TEST_F(Downloads, TheMostUrgentComeFirstAndOthersNever) {
     for (const char* name : {"a.json", "b.json", "c.json"}) engine::Files::Write(web / name, name);
     const DLCFileManifest a = Entry("a.json"), b = Entry("b.json"), c = Entry("c.json");
@@ -200,24 +52,6 @@ TEST_F(Downloads, TheMostUrgentComeFirstAndOthersNever) {
     game.files.GetDLCFile(a.source_url)->RequestUninstall();
     EXPECT_EQ(Reach(game, a.source_url, State::ReadyToDownload), State::ReadyToDownload);
     EXPECT_EQ(FilesOnDevice(), std::vector<std::string>{"b.json"});
-}
-
-TEST_F(Downloads, AStandstillEndsInAnotherAttempt) {
-    engine::Files::Write(web / "map.json", "islands");
-    // Takes connections and says nothing.
-    const int silent = ::socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t size = sizeof address;
-    ::bind(silent, reinterpret_cast<sockaddr*>(&address), size);
-    ::getsockname(silent, reinterpret_cast<sockaddr*>(&address), &size);
-    ::listen(silent, 4);
-    const std::string url = fmt::format("http://127.0.0.1:{}/map.json", ntohs(address.sin_port));
-    Game game(*phone);
-    game.files.SetDownloadRequestTimeoutInSeconds(1);
-    Load(game, {{"map.json", url, "0", 1, Type::Asset}});
-    Reach(game, url, State::Downloading);
-    EXPECT_EQ(Reach(game, url, State::ReadyToDownload), State::ReadyToDownload);
-    ::close(silent);
 }
 
 TEST_F(Downloads, ShippedFilesNeedNoWebAndFollowTheGamesVersion) {

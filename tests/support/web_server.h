@@ -46,6 +46,7 @@ scgi_temp_path {1}/e; server {{ listen 127.0.0.1:{2}; root {3}; {4} }} }})",
     WebServer(const WebServer&) = delete;
     WebServer& operator=(const WebServer&) = delete;
 
+    int Port() const { return m_port; }
     std::string Url(const std::string& file) const { return fmt::format("http://127.0.0.1:{}/{}", m_port, file); }
 
 private:

@@ -51,7 +51,13 @@ void BindDownloads(engine::Container& container) {
 
     container
         .Single<DLCService>([&contentEngine](engine::Container& services) {
-            return std::make_unique<DLCService>(services.Get<GameManagerService>(), contentEngine);
+            auto files = std::make_unique<DLCService>(services.Get<GameManagerService>(), contentEngine);
+            services.Get<ConnectivityService>().OnConnectionStatusChanged.Add(files.get(),
+                                                                              [files = files.get()](bool isBack) {
+                                                                                  if (isBack)
+                                                                                      files->TryFailedDownloadsAgain();
+                                                                              });
+            return files;
         })
         .AtStart();
     container.Single<KZRDLCServiceInitializer>();

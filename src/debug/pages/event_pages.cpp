@@ -1,8 +1,7 @@
-#include "content/dlc/debug/download_report.h"
 #include "content/gates/kzr_content_debug_system.h"
 #include "content/gates/kzr_download_slot_manager.h"
 #include "debug/framework/debug_clock.h"
-#include "debug/framework/debug_menu_items.h"
+#include "debug/pages/entries_page.h"
 #include "events/timed/triggerable_event_controller.h"
 
 namespace Velmora {
@@ -66,32 +65,6 @@ private:
 };
 REGISTER_DEBUG_PAGE(TriggerablesPage);
 
-// Lists names, and shows what lies behind the chosen one.
-class EntriesPage : public DebugPage {
-public:
-    void Populate(DebugMenuItems& items) override {
-        const DownloadReport::Entries entries = Read();
-        if (entries.empty()) return items.AddLongText([] { return "There is nothing of this kind."; });
-        items.AddLongText([this] { return m_text; });
-        items.AddFilter("Name");
-        items.BeginGrid();
-        for (const auto& [name, text] : entries) items.AddButton(name, [this, name = name] { m_text = TextOf(name); });
-    }
-
-protected:
-    virtual DownloadReport::Entries Read() const = 0;
-
-private:
-    std::string TextOf(const std::string& chosen) const {
-        for (const auto& [name, text] : Read()) {
-            if (name == chosen) return name + " " + text;
-        }
-        return chosen + " is gone";
-    }
-
-    std::string m_text;  // of the chosen one, as it was then
-};
-
 // The settings as they hold now.
 class RemoteSettingsPage : public EntriesPage {
 public:
@@ -99,12 +72,12 @@ public:
 
     void Populate(DebugMenuItems& items) override {
         items.BeginRow();
-        items.AddButton("Fetch now", [this] { m_settings.RefreshSettingsFromContentEngine(); });
+        items.AddButton("Take the newest", [this] { m_settings.RefreshSettingsFromContentEngine(); });
         EntriesPage::Populate(items);
     }
 
 protected:
-    DownloadReport::Entries Read() const override { return DownloadReport::Settings(m_settings); }
+    Groups Read() const override { return {{"Settings", DownloadReport::Settings(m_settings)}}; }
 
 private:
     RemoteSettingsService& m_settings;
@@ -126,7 +99,7 @@ public:
     }
 
 protected:
-    DownloadReport::Entries Read() const override { return DownloadReport::Events(m_contentEngine); }
+    Groups Read() const override { return {{"Events", DownloadReport::Events(m_contentEngine)}}; }
 
 private:
     void AddEvent(DebugMenuItems& items, const std::string& id, const DateTime& start, const DateTime& end) {
@@ -146,54 +119,6 @@ private:
     DebugClock& m_clock;
 };
 REGISTER_DEBUG_PAGE(EventCatalogPage);
-
-// What the operators have sent.
-class OverTheAirPage : public EntriesPage {
-public:
-    explicit OverTheAirPage(const ContentEngineService& contentEngine) : m_contentEngine(contentEngine) {}
-
-protected:
-    DownloadReport::Entries Read() const override { return DownloadReport::OverTheAir(m_contentEngine); }
-
-private:
-    const ContentEngineService& m_contentEngine;
-};
-REGISTER_DEBUG_PAGE(OverTheAirPage);
-
-// The files that come to the device while the game runs.
-class DownloadsPage : public DebugPage {
-public:
-    explicit DownloadsPage(DLCService& files) : m_files(files) {}
-
-    void Populate(DebugMenuItems& items) override {
-        items.AddLongText([this] { return fmt::format("{}", fmt::join(DownloadReport::ServiceStats(m_files), ", ")); });
-        items.AddLongText(
-            [this] { return fmt::format("{}", fmt::join(DownloadReport::GameContentManifestInfo(m_files), ", ")); });
-        for (const auto& file : m_files.GetDLCFiles()) AddFile(items, file->Id());
-    }
-
-private:
-    void AddFile(DebugMenuItems& items, const std::string& id) {
-        items.BeginRow();
-        items.AddText([this, id] {
-            const auto file = m_files.GetDLCFile(id);
-            if (!file) return id + " is gone";
-            const DownloadReport::FileRow row = DownloadReport::File(m_files, *file);
-            return fmt::format("{} {}, {}, {}, {}, {}", id, row.Percentage(), row.state, row.error, row.size,
-                               row.priority);
-        });
-        items.AddButton("Download", [this, id] { m_files.SetDLCFileDownloadPriority(id, 1); });
-        items.AddButton("Remove", [this, id] {
-            if (const auto file = m_files.GetDLCFile(id)) file->RequestUninstall();
-        });
-        items.AddButton("Forget its error", [this, id] {
-            if (const auto file = m_files.GetDLCFile(id)) file->ResetErrorState();
-        });
-    }
-
-    DLCService& m_files;
-};
-REGISTER_DEBUG_PAGE(DownloadsPage);
 
 // Which packs of a small package come next, and whether they come in time.
 class PacksPage : public DebugPage {

@@ -146,6 +146,8 @@ void WebTransfer::NoteWholeFile() {
 }
 
 void WebTransfer::Finish(CURLcode result) {
+    // The library takes an answer that ends before its length was told for an empty one.
+    if (result == CURLE_OK && !m_hasAllHeaders) result = CURLE_PARTIAL_FILE;
     curl_off_t microseconds = 0;
     curl_easy_getinfo(m_handle, CURLINFO_TOTAL_TIME_T, &microseconds);
     if (result == CURLE_UNSUPPORTED_PROTOCOL) Complain("it may not be sent there, since others could read it");
@@ -220,8 +222,10 @@ std::size_t WebTransfer::TakeHeader(char* data, std::size_t, std::size_t size, v
     // Each answer of a row of redirections begins afresh.
     if (line.starts_with("HTTP/")) {
         headers.clear();
+        transfer.m_hasAllHeaders = false;
         return size;
     }
+    transfer.m_hasAllHeaders |= Trimmed(line).empty();
     const auto colon = line.find(':');
     if (colon == std::string_view::npos) return size;
     std::string& value = headers[std::string(line.substr(0, colon))];

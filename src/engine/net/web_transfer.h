@@ -62,6 +62,7 @@ private:
     std::uint64_t m_bodySize = 0, m_headerSize = 0;
     curl_off_t m_moved = 0;  // bytes, both ways
     Clock::time_point m_lastSign;
+    bool m_hasAllHeaders = false;
     bool m_isUnanswered = false;  // it was sent, and nothing has come back yet
     WebAnswer m_answer;
     TaskSource<WebAnswer> m_source;

@@ -41,6 +41,7 @@ public:
     // Both for the time of a level, whose frames belong to the board.
     void EnableAutomaticRefresh() { m_refreshEnabled = true; }
     void DisableAutomaticRefresh();
+    bool IsAutomaticRefreshEnabled() const { return m_refreshEnabled; }
 
     // The player visits an event for the first time: one that ships with the game and waited for him ends some days
     // from now.

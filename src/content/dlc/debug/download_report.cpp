@@ -15,14 +15,13 @@ void DrawBar(DownloadReport::FileRow& row, const DLCFile& file, std::optional<fl
         row.canUninstall = canUninstall;
     };
     switch (file.State()) {
-        case State::Initialise: return draw(1, 0, "yellow", false);
-        case State::Downloading:
-            return progress ? draw(*progress, *progress, "green", true) : draw(1, 0, "magenta", true);
+        case State::Initialise: return draw(1, 0, "gold", false);
+        case State::Downloading: return progress ? draw(*progress, *progress, "leaf", true) : draw(1, 0, "sky", true);
         case State::ReadyToInstall:
-        case State::Installing: return draw(1, 1, "yellow", true);
-        case State::Installed: return draw(1, 1, "green", true);
-        case State::CriticalError: return draw(1, 0, "red", true);
-        default: return draw(0, 0, "white", false);
+        case State::Installing: return draw(1, 1, "gold", true);
+        case State::Installed: return draw(1, 1, "leaf", true);
+        case State::CriticalError: return draw(1, 0, "coral", true);
+        default: return draw(0, 0, "stone", false);
     }
 }
 

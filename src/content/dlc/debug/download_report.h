@@ -17,7 +17,7 @@ public:
         std::string id, state, error, uninstallRequested, priority, size;
         float filled = 0;    // the bar's share that is drawn
         float fraction = 0;  // what its text says
-        const char* colour = "white";
+        const char* colour = "stone";
         bool canReset = false, canUninstall = false;
 
         std::string Percentage() const;

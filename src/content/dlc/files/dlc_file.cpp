@@ -182,6 +182,12 @@ void DLCFile::RequestRemoval(bool purge) {
     HeedRemoval();
 }
 
+void DLCFile::CallPurgeOff() {
+    if (!std::exchange(m_purgeRequested, false)) return;
+    // The download has been called off already, and nobody may take that for a failure.
+    m_uninstallRequested = m_state == State::Downloading;
+}
+
 void DLCFile::HeedRemoval() {
     switch (m_state) {
         case State::ReadyToDownload:

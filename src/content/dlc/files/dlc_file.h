@@ -66,6 +66,8 @@ public:
     // Deletes what is there; a purged file is then forgotten.
     void RequestUninstall() { RequestRemoval(false); }
     void RequestPurge() { RequestRemoval(true); }
+    // A newer list names it again.
+    void CallPurgeOff();
     bool UninstallRequested() const { return m_uninstallRequested; }
     bool PurgeRequested() const { return m_purgeRequested; }
 

@@ -62,7 +62,10 @@ void DLCFileCatalog::PurgeAllBut(const DLCManifest& manifest) {
     std::unordered_set<std::string_view> wanted;
     for (const DLCFileManifest& entry : manifest.files) wanted.insert(entry.source_url);
     for (const auto& file : AllFiles()) {
-        if (wanted.contains(file->Id())) continue;
+        if (wanted.contains(file->Id())) {
+            file->CallPurgeOff();
+            continue;
+        }
         DlcLog().VerboseFormat("[DLCService] Starting purge process for file '{}'", file->Id());
         file->RequestPurge();
     }
@@ -94,7 +97,8 @@ void DLCFileCatalog::Update() {
     if (!std::exchange(m_isAnyPurged, false)) return;
     Files left;
     for (auto& [id, file] : m_files) {
-        if (file->State() != DLCFile::FSMState::ReadyToPurge) left.emplace(id, std::move(file));
+        const bool isPurged = file->State() == DLCFile::FSMState::ReadyToPurge && file->PurgeRequested();
+        if (!isPurged) left.emplace(id, std::move(file));
         else DlcLog().VerboseFormat("[DLCService] Completing purge process for file '{}'", id);
     }
     m_files = std::move(left);

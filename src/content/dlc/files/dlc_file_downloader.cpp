@@ -1,11 +1,13 @@
 #include "content/dlc/files/dlc_file_downloader.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 
 #include <fcntl.h>
 #include <unistd.h>
 
+#include "content/dlc/files/disk_room.h"
 #include "content/dlc/files/dlc_log.h"
 #include "engine/base/frame_time.h"
 
@@ -30,8 +32,14 @@ bool IsSomebodysPage(const engine::WebAnswer& answer, const engine::Path& wanted
 
 }  // namespace
 
+bool DLCFileDownloader::HasFreeDownloadSlot() const {
+    const auto taken =
+        std::ranges::count_if(m_activeDownloads, [](const auto& each) { return !each.second.hasArrived; });
+    return taken < static_cast<std::ptrdiff_t>(m_downloadSlotsCount);
+}
+
 bool DLCFileDownloader::CanDownload(const DLCFile& file) const {
-    return m_backOffTracker.CanMakeAttempt(file.Id(), DateTime::UtcNow());
+    return !m_activeDownloads.contains(file.Id()) && m_backOffTracker.CanMakeAttempt(file.Id(), DateTime::UtcNow());
 }
 
 std::optional<float> DLCFileDownloader::GetDownloadProgress(const std::string& id) const {
@@ -60,9 +68,11 @@ engine::Task<std::string> DLCFileDownloader::Fetch(std::shared_ptr<DLCFile> file
     std::string problem;
     try {
         std::filesystem::create_directories(temporary.parent_path());
+        DiskRoom::Demand(temporary.parent_path(), file->DownloadSize());
         const auto sending = engine::Web::Send(
             {.url = file->SourceURL(), .timeoutSeconds = 0, .file = temporary, .watch = std::move(request)});
         const engine::WebAnswer answer = co_await sending;
+        m_activeDownloads[file->Id()].hasArrived = true;
         problem = answer.error;
         if (problem.empty() && IsSomebodysPage(answer, file->DestinationFilePath()))
             problem = "A web page came instead";
@@ -97,6 +107,7 @@ void DLCFileDownloader::Update() {
     if (DownloadRequestTimeoutInSeconds == 0) return;
     const double now = engine::Time::RealNow();
     for (auto& [id, download] : m_activeDownloads) {
+        if (download.hasArrived) continue;
         const std::int64_t received = download.request->Received();
         if (received > download.receivedBytes) download.lastArrival = now;
         download.receivedBytes = received;

@@ -24,8 +24,8 @@ public:
     // How long nothing may arrive; 0: for any time.
     std::uint32_t DownloadRequestTimeoutInSeconds = 5;
 
-    bool HasFreeDownloadSlot() const { return m_activeDownloads.size() < m_downloadSlotsCount; }
-    // Whether it isn't too early after a failure.
+    bool HasFreeDownloadSlot() const;
+    // Whether it isn't under way already, nor too early after a failure.
     bool CanDownload(const DLCFile& file) const;
     // From now on it isn't, and all attempts are left.
     void ForgetFailures(const std::string& id) { m_backOffTracker.RemoveTracker(id); }
@@ -41,11 +41,12 @@ private:
     struct Download {
         std::shared_ptr<engine::WebWatch> request = std::make_shared<engine::WebWatch>();
         std::int64_t receivedBytes = 0;
-        double lastArrival = 0;  // real time
+        double lastArrival = 0;   // real time
+        bool hasArrived = false;  // only the disk is busy with it, and the next one may begin
     };
 
     // What went wrong; empty when the file is at its destination.
-    static engine::Task<std::string> Fetch(std::shared_ptr<DLCFile> file, std::shared_ptr<engine::WebWatch> request);
+    engine::Task<std::string> Fetch(std::shared_ptr<DLCFile> file, std::shared_ptr<engine::WebWatch> request);
     DLCFile::DownloadResult BookFailure(const DLCFile& file, const std::string& error);
 
     std::uint32_t m_downloadSlotsCount = k_defaultSlots;

@@ -69,6 +69,12 @@ void DLCService::TryAgain(const std::string& id) {
     if (const auto file = GetDLCFile(id)) file->ResetErrorState();
 }
 
+void DLCService::TryFailedDownloadsAgain() {
+    for (const auto& file : GetDLCFiles({}, State::CriticalError)) {
+        if (file->Error() == DLCFile::ErrorType::DownloadFailure) file->ResetErrorState();
+    }
+}
+
 DLCService::Files DLCService::GetDLCFiles(std::optional<ManifestType> type, std::optional<State> state) const {
     Files files;
     for (const DLCFileCatalog& catalog : m_catalogs) {

@@ -48,6 +48,8 @@ public:
     void SetDLCFileDownloadPriority(const std::string& id, float priority);
     // Somebody waits: neither an error nor the pause after one keeps the file from coming any longer.
     void TryAgain(const std::string& id);
+    // What was given up for want of a connection comes after all.
+    void TryFailedDownloadsAgain();
     // It failed a moment ago, and will be tried again by itself.
     bool IsPausedAfterFailure(const DLCFile& file) const { return !m_fileDownloader.CanDownload(file); }
     std::optional<float> GetDownloadProgressForFile(const std::string& id) const {

@@ -6,6 +6,7 @@
 #include <map>
 #include <unordered_set>
 
+#include <unistd.h>
 #include <boost/algorithm/string/case_conv.hpp>
 
 #include "content/dlc/files/dlc_file_downloader.h"
@@ -79,10 +80,11 @@ std::vector<std::string> InstallFolder::Tidy(const std::vector<DLCFileManifest>&
 
     std::error_code error;
     std::vector<std::string> unknown;
+    const std::string own = fmt::format(".new-{}-", ::getpid());  // others were left by a kill
     for (const auto& entry : std::filesystem::directory_iterator(m_path, error)) {
         std::string name = entry.path().filename();
         const bool isOwn = !entry.is_directory(error) && (name[0] == '.' || IsManifest(name));
-        const bool isBeingWritten = name.find(".new-") != std::string::npos;
+        const bool isBeingWritten = name.find(own) != std::string::npos;
         if (!isOwn && !isBeingWritten && !known.contains(name)) unknown.push_back(std::move(name));
     }
     for (const std::string& name : unknown) Delete(name);

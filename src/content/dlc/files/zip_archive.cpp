@@ -9,6 +9,8 @@
 #include <unistd.h>
 #include <zip.h>
 
+#include "content/dlc/files/disk_room.h"
+
 namespace Velmora {
 
 namespace {
@@ -19,6 +21,16 @@ engine::Path TargetOf(std::string name, const engine::Path& folder) {
     const engine::Path relative = engine::Path(name).lexically_normal();
     const bool isInside = !relative.empty() && relative.is_relative() && *relative.begin() != "..";
     return isInside && !name.ends_with('/') ? folder / relative : engine::Path();
+}
+
+std::int64_t UnpackedSize(zip_t* archive, zip_int64_t count) {
+    std::int64_t size = 0;
+    for (zip_int64_t i = 0; i < count; ++i) {
+        zip_stat_t entry{};
+        const bool isKnown = zip_stat_index(archive, static_cast<zip_uint64_t>(i), 0, &entry) == 0;
+        if (isKnown && entry.valid & ZIP_STAT_SIZE) size += static_cast<std::int64_t>(entry.size);
+    }
+    return size;
 }
 
 void UnpackEntry(zip_t* archive, zip_uint64_t index, const engine::Path& target) {
@@ -49,6 +61,7 @@ void ZipArchive::Unpack(const engine::Path& path, const engine::Path& folder) {
                                                                  &zip_discard);
     if (!archive) throw std::runtime_error(path.filename().string() + " is no archive");
     const zip_int64_t count = zip_get_num_entries(archive.get(), 0);
+    DiskRoom::Demand(path.parent_path(), UnpackedSize(archive.get(), count));
     for (zip_int64_t i = 0; i < count; ++i) {
         const auto index = static_cast<zip_uint64_t>(i);
         const char* name = zip_get_name(archive.get(), index, 0);

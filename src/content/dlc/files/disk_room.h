@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/base/files.h"
+
+namespace Velmora {
+
+// Sees to it that downloads leave the player's own files room to grow: a disk that is full to its last byte stores no
+// progress either. Callable from any thread.
+class DiskRoom {
+public:
+    // Throws std::runtime_error when so much more doesn't fit into an existing folder.
+    static void Demand(const engine::Path& folder, std::int64_t bytes);
+
+private:
+    static constexpr std::int64_t k_reserve = 16 << 20;
+};
+
+}  // namespace Velmora
