@@ -6,6 +6,7 @@
 #include "content/build_info_provider.h"
 #include "content/cached_resource_provider.h"
 #include "content/content_abstraction_system.h"
+#include "content/kzr_world_builder_lod_resolver.h"
 #include "content/packs/pack_utils.h"
 #include "core/utils/log_utils.h"
 #include "core/utils/startup_work.h"
@@ -73,6 +74,7 @@ void BindContent(engine::Container& container) {
     container.Single<ContentAbstractionSystem>();
     container.Single<ResolvedAssetProvider>();
     container.Single<CachedResourceProvider>();
+    container.Single<KZRWorldBuilderLODResolver>();
     container.Get<StartupWork>().CallAt("InitializeDLCService", [&container] { MountShippedPacks(container); });
 }
 

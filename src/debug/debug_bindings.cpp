@@ -1,3 +1,4 @@
+#include "content/gates/kzr_content_debug_system.h"
 #include "core/utils/startup_work.h"
 #include "debug/diagnostics/debug_locking_gate_overrides.h"
 #include "debug/diagnostics/diagnostics_overlays.h"
@@ -19,8 +20,12 @@ void BindDebugMenu(engine::Container& container) {
     container.Single<TextureMemoryUtils>();
     container.Single<OnScreenConsoleUtils>().AtStart();
     container.Single<DebugLockingGateOverrides>().AtStart();
-    container.Get<StartupWork>().CallAt("InitSystemsPostContentRoot",
-                                        [&container] { container.Get<DebugMenuService>().OpenWhenEnabled(); });
+    auto& work = container.Get<StartupWork>();
+    work.CallAt("InitSystemsPostContentRoot", [&container] { container.Get<DebugMenuService>().OpenWhenEnabled(); });
+    work.CallAt("InitializeDLCService", [&container] {
+        if (!container.Get<DebugMenuService>().IsThere()) return;
+        if (auto* trackers = container.Find<Content::KZRContentDebugSystem>()) trackers->InitContentTracking();
+    });
 }
 REGISTER_INSTALLER(Project, BindDebugMenu);
 

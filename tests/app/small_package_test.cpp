@@ -1,14 +1,21 @@
 #include "content/packs/small_package.h"
+
+#include <regex>
+
 #include "content/dlc/files/dlc_service.h"
 #include "content/gates/content_navigation_service.h"
 #include "content/gates/kzr_content_gate_ui.h"
 #include "content/packs/pack_plan.h"
 #include "core/scenes/transition_service.h"
 #include "economy/player/player.h"
+#include "economy/unlockables/unlockable_service.h"
+#include "engine/graphics/picture_index.h"
 #include "engine/graphics/picture_library.h"
+#include "engine/scene/expected_pictures.h"
 #include "hidden_object/levels/hidden_object_gameplay_data.h"
 #include "hidden_object/replay/hog_manager.h"
 #include "played_game.h"
+#include "story/dialogue/script/cut_scene_parser.h"
 
 namespace Velmora {
 namespace {
@@ -70,30 +77,112 @@ TEST_F(SmallPackageGame, HoldsThePlayerBackUntilTheRestIsThere) {
     EXPECT_FALSE(log.Has("hog_boatshed")) << "its pictures came with it";
 }
 
+// What the story, levels and events ask for, as the game's data has it.
+std::vector<std::string> AllThatIsAskedFor(HiddenObject::HOGLevelLibrary& pictures) {
+    std::vector<std::string> all{"MatchGame", "WorldBuilder_E2C1_Full", "HiddenObject_VASH_HARBOUR"};
+    for (const auto& file : engine::Files::ListBelow("assets/resources/DialogueFiles")) {
+        if (file.stem() != "CharacterList") all.push_back("Dialogue_" + file.stem().string());
+    }
+    for (const auto& file : engine::Files::ListBelow("assets/content/CINEMATICS"))
+        all.push_back("Cinematic_" + file.stem().string());
+    for (const std::string& picture : pictures.GetLevels()) all.push_back("HiddenObject_" + picture);
+    const std::regex look(R"(WorldBuilder\.Collections(\.\w+)+)");
+    for (const char* file : {"assets/resources/PrePackedContent/shells_prizes.json",
+                             "assets/content/EVENTS/SEASONPASS/VASH/EventData.json"}) {
+        const std::string text = engine::Files::Read(file).value();
+        for (std::sregex_iterator found(text.begin(), text.end(), look), end; found != end; ++found)
+            all.push_back("WorldLook_" + found->str());
+    }
+    return all;
+}
+
 TEST_F(SmallPackageGame, AsksForAllThatComesLater) {
     StartAtHome();
     const auto& needs = project.Get<Content::ContentNeeds>();
     Content::VirtualContentDependency all("All");
-    const auto askFor = [&](const std::string& kind, const char* folder) {
-        for (const auto& file : engine::Files::ListBelow(folder)) needs.AddRequests(kind + file.stem().string(), all);
-    };
-    for (const auto& file : engine::Files::ListBelow("assets/resources/DialogueFiles")) {
-        if (file.stem() != "CharacterList") needs.AddRequests("Dialogue_" + file.stem().string(), all);
-    }
-    askFor("Cinematic_", "assets/content/CINEMATICS");
-    for (const std::string& picture : project.Get<HiddenObject::HOGLevelLibrary>().GetLevels())
-        needs.AddRequests("HiddenObject_" + picture, all);
-    needs.AddRequests("HiddenObject_VASH_HARBOUR", all);  // a season brings it
-    needs.AddRequests("MatchGame", all);
-    const auto& catalog = project.Get<Content::PackCatalog>();
-    const auto asked = catalog.TryResolve(all);
+    for (const std::string& name : AllThatIsAskedFor(project.Get<HiddenObject::HOGLevelLibrary>()))
+        needs.AddRequests(name, all);
+    const auto asked = project.Get<Content::PackCatalog>().TryResolve(all);
     const Content::PackPlan plan("assets/packs.json");
     for (const auto& pack : plan.Packs()) {
-        // Of the world cheaper pictures are there, so nobody waits for better ones. Events begin once theirs are there.
-        if (!pack.comesLater || pack.name.starts_with("WORLD_") || pack.name.starts_with("EVENTS_")) continue;
+        // Events begin once theirs are there.
+        if (!pack.comesLater || pack.name.starts_with("EVENTS_")) continue;
         EXPECT_NE(std::ranges::find(asked->Packs, pack.FullName(), &Content::PackDependency::Name), asked->Packs.end())
             << "nobody would ever wait for " << pack.name;
     }
+}
+
+// Nobody may come to a place whose pictures are still on their way.
+TEST_F(SmallPackageGame, WaitsForEveryPictureOfAPlace) {
+    StartAtHome();
+    const auto& needs = project.Get<Content::ContentNeeds>();
+    const auto& catalog = project.Get<Content::PackCatalog>();
+    const Content::PackPlan plan("assets/packs.json");
+    const auto fileOf = [this](const std::string& picture) -> std::string {
+        const std::size_t slash = picture.rfind('/');
+        const auto text = engine::Files::Read(package / "data/pictures" / (picture.substr(0, slash) + ".json"));
+        if (!text) return {};
+        const auto index = engine::FromJson<engine::PictureIndex>(engine::ParseJson(*text, picture));
+        const auto* found = index.pictures.Find(picture.substr(slash + 1));
+        return found ? index.pages[static_cast<std::size_t>(found->page)].file : std::string();
+    };
+    const auto check = [&](const std::string& name, const engine::Path& shown) {
+        const auto asked = catalog.TryResolve(needs.Find(name));
+        const std::string text = engine::Files::Read(shown).value();
+        for (const std::string& picture : engine::PictureNamesIn(engine::ParseJson(text, shown.string()))) {
+            // The world waits for its own, and has cheaper ones until then.
+            const std::string file = picture.starts_with("world/") ? std::string() : fileOf(picture);
+            if (file.empty() || !plan.ComesLater(file)) continue;
+            const auto hasIt = [&](const Content::PackPlan::Pack& pack) {
+                return pack.HasPicture(file) && std::ranges::find(asked->Packs, pack.FullName(),
+                                                                  &Content::PackDependency::Name) != asked->Packs.end();
+            };
+            EXPECT_TRUE(std::ranges::any_of(plan.Packs(), hasIt)) << name << " shows " << picture;
+        }
+    };
+    auto& scripts = project.Get<DialogueSystem::CutSceneParser>();
+    for (const auto& file : engine::Files::ListBelow("assets/resources/DialogueFiles")) {
+        if (file.stem() == "CharacterList") continue;
+        const std::string place = scripts.FetchSceneData(file.stem()).BackgroundPath;
+        if (!place.empty())
+            check("Dialogue_" + file.stem().string(), "assets/content/DIALOGUES/BACKGROUNDS/" + place + ".prefab");
+    }
+    for (const auto& file : engine::Files::ListBelow("assets/content/CINEMATICS"))
+        check("Cinematic_" + file.stem().string(), file);
+}
+
+TEST_F(SmallPackageGame, AsksForPacksByTheirNames) {
+    StartAtHome();
+    const struct {
+        const char* name;
+        std::vector<std::string> requests;
+    } cases[] = {
+        {"WorldBuilder_E1C1_Headless",
+         {"TASK_IMAGES_*_ONLY_E1", "TASK_IMAGES_*_ONLY_E1_C1", "TASK_IMAGES_*_FROM_E#1TO1",
+          "TASK_IMAGES_*_FROM_E1_C#1TO1", "WORLD_ASSETS_PLOTS_CORE", "WORLD_ASSETS_COMMON", "WORLD_DATA",
+          "WORLD_ASSETS_COLLECTIONS_**"}},
+        {"DialogueBackground_Halloween_Old_Porch", {"DIALOGUES_BACKGROUNDS_LOD0_*_Halloween_OLDPORCH"}},
+        {"DialogueCharacter_Old_Tom", {"DIALOGUES_CHARACTERS_OLDTOM"}},
+        {"DialogueProp_Kitchen/Kettle", {"DIALOGUES_PROPS_*_*_KITCHEN"}},
+        {"DialogueProp_Kettle", {}},
+        {"WorldLook_Coin", {}},
+    };
+    const auto requestsOf = [this](const char* name) {
+        const Content::VirtualContentDependency needs = project.Get<Content::ContentNeeds>().Find(name);
+        std::vector<std::string> requests;
+        for (const auto& request : needs.Requests()) requests.push_back(request.Name());
+        return requests;
+    };
+    for (const auto& [name, requests] : cases) EXPECT_EQ(requestsOf(name), requests) << name;
+    // Of later episodes only what is seen from the first day on.
+    EXPECT_THAT(
+        requestsOf("WorldBuilderNewChapter_E01C02"),
+        testing::AllOf(testing::IsSupersetOf({"WORLD_ASSETS_PLOTS_INN_*_LOD0", "WORLD_ASSETS_PLOTS_HARBOUR_MIN"}),
+                       testing::Not(testing::Contains("WORLD_ASSETS_PLOTS_HARBOUR_*"))));
+    project.Get<UnlockableService>().AwardUnlockable("WorldBuilder.Collections.Shells.RAIN_BARREL.RAIN_BARREL");
+    EXPECT_THAT(
+        requestsOf("WorldBuilder_E1C1_Full_NIGHT"),
+        testing::IsSupersetOf({"WORLD_ASSETS_PLOTS_RAINBARRELPLOT_COLL_SHELLS_LOD0", "WORLD_ASSETS_MATTES_NIGHT"}));
 }
 
 TEST_F(SmallPackageGame, GivesBackWhatAPictureHasCostThatNobodyWaitedFor) {

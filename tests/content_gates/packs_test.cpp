@@ -2,6 +2,8 @@
 
 #include "backend/device_test.h"
 #include "content/content_abstraction_system.h"
+#include "content/dlc/files/dlc_file_zip.h"
+#include "content/gates/kzr_content_tracker.h"
 #include "content/gates/kzr_download_slot_manager.h"
 #include "content/packs/pack_maker.h"
 #include "content/packs/zip_writer.h"
@@ -135,6 +137,56 @@ TEST_F(Packs, ThatAreBrokenCanBeTriedAgain) {
     // Somebody removes it to make room.
     game.files.GetDLCFile(file.source_url)->RequestUninstall();
     EXPECT_FALSE(game.mounted.HasPack(name));
+}
+
+TEST_F(Packs, ThatShipAreUnpackedOnceForEachVersionOfTheGame) {
+    const engine::Path downloads = engine::Folders::Persistent() / "DLC",
+                       shipped = folder / "resources/PrePackedContent";
+    const auto ship = [&](const std::string& name) {
+        engine::Files::Write(folder / "letter.txt", name);
+        EXPECT_TRUE(ZipWriter::Write(shipped / (name + ".zip"), {{"letter.txt", folder / "letter.txt"}},
+                                     ZipWriter::Packing::Small));
+        engine::Resources::AddRoot(folder / "resources");
+    };
+    const auto letter = [&](const std::string& name) { return engine::Files::Read(downloads / name / "letter.txt"); };
+    ship("OLD_1");
+    DLCFileZip::InstallShipped({"OLD_1", "MISSING_1"});
+    EXPECT_EQ(letter("OLD_1"), "OLD_1");
+    ship("MISSING_1");
+    DLCFileZip::InstallShipped({"OLD_1", "MISSING_1"});
+    EXPECT_EQ(letter("MISSING_1"), "MISSING_1") << "the first start didn't get to its end";
+    std::filesystem::remove_all(downloads / "OLD_1");
+    DLCFileZip::InstallShipped({"OLD_1", "MISSING_1"});
+    EXPECT_FALSE(letter("OLD_1")) << "a newer list has dropped it, and each start would unpack it in vain";
+    ship("NEW_2");
+    DLCFileZip::InstallShipped({"NEW_2"});
+    EXPECT_EQ(letter("NEW_2"), "NEW_2");
+}
+
+TEST(ContentTracker, TellsWhetherContentCameInTime) {
+    using enum KZRContentTracker::Status;
+    const auto at = [](int minute) { return DateTime(2031, 5, 17, 8, minute); };
+    KZRContentTracker tracker("Place");
+    EXPECT_EQ(tracker.GetStatus(at(0)), NotStarted);
+    tracker.StartTracking(at(1), at(10));
+    EXPECT_EQ(tracker.GetStatus(at(9)), Started);
+    EXPECT_EQ(tracker.GetStatus(at(11)), Due);
+    KZRContentTracker unwanted = tracker, early = tracker;
+    tracker.TriggerAlarm(at(12));
+    tracker.TriggerAlarm(at(13));
+    EXPECT_EQ(tracker.GetStatus(at(14)), Late);
+    tracker.Complete(at(15));
+    EXPECT_EQ(tracker.GetStatus(at(20)), CompletedLate);
+    EXPECT_THAT(tracker.CreateReportString(at(20)),
+                testing::AllOf(testing::StartsWith("Place: CompletedLate\n"),
+                               testing::HasSubstr("(660.0s from tracking start)\n"),
+                               testing::EndsWith("Complete vs Due: 300.0s\nComplete vs Alarm: 180.0s\n")));
+    unwanted.Complete(at(15));
+    EXPECT_EQ(unwanted.GetStatus(at(20)), CompletedPastDue);
+    early.Complete(at(5));
+    early.TriggerAlarm(at(6));
+    EXPECT_EQ(early.GetStatus(at(20)), CompletedOnTime);
+    EXPECT_THAT(early.CreateReportString(at(20)), testing::HasSubstr("Complete vs Alarm: -60.0s"));
 }
 
 TEST_F(Packs, OfABatchEnterTogether) {

@@ -10,15 +10,19 @@ TEST_F(ClientQuality, FollowsTheDeviceUnlessSomebodyHasChosen) {
     engine::Files::Write(Persistent("ClientQuality/ClientQualityAndroid.json"), R"({
         "DeviceModel": [{"Quality": "High", "Models": ["Slate"]}, {"Quality": "Low", "Models": ["Slate", "Brick"]}],
         "Resolution": [{"Quality": "High", "MinWidth": 1000}, {"Quality": "Medium", "MinPixels": 100}],
-        "Memory": [{"Quality": "High", "MinMemory": 4000}, {"Quality": "Low", "MinMemory": 1000}]})");
+        "Memory": [{"Quality": "High", "MinMemory": 4000}, {"Quality": "Low", "MinMemory": 1000}],
+        "VideoMemory": [{"Quality": "High", "MinMemory": 900}, {"Quality": "Medium", "MinMemory": 400}]})");
     engine::Preferences preferences(Persistent("Preferences.json"));
     const struct {
         KZRClientQualityResolver::Device device;
         ContentQuality quality;
     } cases[] = {
-        {{"Desk", 1920, 1080, 8000}, ContentQuality::High}, {{"Desk", 900, 600, 8000}, ContentQuality::Medium},
-        {{"Desk", 1920, 1080, 2000}, ContentQuality::Low},  {{"Desk", 5, 5, 500}, ContentQuality::Medium},
-        {{"Slate", 1920, 1080, 8000}, ContentQuality::Low},
+        {{"Desk", 1920, 1080, 8000, 1000}, ContentQuality::High},
+        {{"Desk", 900, 600, 8000, 1000}, ContentQuality::Medium},
+        {{"Desk", 1920, 1080, 8000, 500}, ContentQuality::Medium},
+        {{"Desk", 1920, 1080, 2000, 1000}, ContentQuality::Low},
+        {{"Desk", 5, 5, 500, 100}, ContentQuality::Medium},
+        {{"Slate", 1920, 1080, 8000, 1000}, ContentQuality::Low},
     };
     for (const auto& [device, quality] : cases) {
         KZRClientQualityResolver resolver(preferences, device);

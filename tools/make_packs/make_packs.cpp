@@ -13,6 +13,7 @@ bool Make(const PackPlan& plan, const engine::Path& source, const engine::Path& 
     std::set<std::string> made;
     bool isWhole = true;
     for (const PackPlan::Pack& pack : plan.Packs()) {
+        if (!plan.HasContent(pack)) continue;
         const std::string name = pack.FullName();
         made.insert(name);
         const auto takes = [&](const std::string& file) { return &plan.PackOf(file) == &pack; };

@@ -7,6 +7,7 @@
 #include "content/gates/kzr_content_debug_system.h"
 #include "content/gates/kzr_download_slot_manager.h"
 #include "content/gates/story_needs.h"
+#include "content/gates/world_needs.h"
 #include "core/utils/startup_work.h"
 #include "engine/graphics/picture_folders.h"
 #include "engine/scene/scene.h"
@@ -21,8 +22,10 @@ constexpr std::uint32_t k_installSlotsAtStart = 16;  // nothing else needs the m
 template <class T>
 std::optional<T> ReadBuildList(const char* resource) {
     const auto text = engine::Resources::Text(resource);
-    if (!text) return std::nullopt;
-    return engine::FromJson<T>(engine::ParseJson(*text, resource), resource);
+    try {
+        if (text) return engine::FromJson<T>(engine::ParseJson(*text, resource), resource);
+    } catch (const engine::DataError& error) { LogUtils::ErrorLog(error.what()); }
+    return std::nullopt;
 }
 
 void TakeBuildLists(PackCatalog& catalog) {
@@ -44,9 +47,7 @@ void SupplyWork(engine::Container& container) {
     work.At("UnzipPrePackedContentZips", [&container] {
         container.Get<KZRDLCServiceInitializer>().SetCustomInstallSlots(k_installSlotsAtStart);
         const KZRPostBuildInfo* build = container.Get<KZRBuildInfoProvider>().GetPostBuildInfo();
-        return engine::OnWorker([archives = build->PrePackedZips] {
-            for (const std::string& archive : archives) DLCFileZip::InstallShipped(archive);
-        });
+        return engine::OnWorker([archives = build->PrePackedZips] { DLCFileZip::InstallShipped(archives); });
     });
     work.At("EnterContentNavigationRoot", [&container]() -> engine::Task<> {
         const engine::Task<> entering = container.Get<ContentNavigationService>().EnterRoot();
@@ -77,6 +78,7 @@ void BindContentGates(engine::Container& container) {
     container.Single<KZRBackgroundContentPrioritizer>();
     container.Single<KZRContentDebugSystem>();
     BindStoryNeeds(container);
+    BindWorldNeeds(container);
     TakeBuildLists(container.Get<PackCatalog>());
     FindPicturesInPacks(container.Get<ContentPackManager>());
     SupplyWork(container);

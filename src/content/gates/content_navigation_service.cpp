@@ -32,7 +32,10 @@ std::string ContentNavigationService::GetEntryName(const std::string& node,
     if (node == k_matchGame) return fmt::format("{}_LevelIndex{}", node, m_levels.LevelIndex());
     if (node == k_worldBuilder) {
         const StoryProgress& progress = m_story.GetProgress();
-        return fmt::format("{}_E{}C{}_Full", node, progress.EpisodeIndex, progress.ChapterIndex);
+        const WorldBuilderLaunchParameters launch = m_launch.GetActiveParameters();
+        return fmt::format("{}_E{}C{}_{}{}{}", node, progress.EpisodeIndex, progress.ChapterIndex,
+                           engine::EnumName(launch.ContentMode), launch.Theme.Matte.empty() ? "" : "_",
+                           launch.Theme.Matte);
     }
     using Loader = HiddenObject::HiddenObjectGameplayDataLoader;
     const auto picture = parameters ? parameters->TryGetParameterOfType<std::string>(Loader::k_sceneID) : std::nullopt;

@@ -6,6 +6,7 @@
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
 #include "match3/levels/level_configuration_data_provider.h"
+#include "world/scene/world_builder_launch_parameters.h"
 #include "world/story/story_progress_provider.h"
 
 namespace Velmora::Content {
@@ -15,8 +16,9 @@ namespace Velmora::Content {
 class ContentNavigationService : public ISceneGate {
 public:
     ContentNavigationService(ContentGatingSystem& gates, const ContentNeeds& needs, const SceneSettings& scenes,
-                             MatchThree::LevelConfigurationDataProvider& levels, StoryProgressProvider& story)
-        : m_gates(gates), m_needs(needs), m_scenes(scenes), m_levels(levels), m_story(story) {}
+                             MatchThree::LevelConfigurationDataProvider& levels, StoryProgressProvider& story,
+                             const WorldBuilderLaunchParametersProvider& launch)
+        : m_gates(gates), m_needs(needs), m_scenes(scenes), m_levels(levels), m_story(story), m_launch(launch) {}
 
     // What the whole game needs.
     engine::Task<> EnterRoot();
@@ -41,6 +43,7 @@ private:
     const SceneSettings& m_scenes;
     MatchThree::LevelConfigurationDataProvider& m_levels;
     StoryProgressProvider& m_story;
+    const WorldBuilderLaunchParametersProvider& m_launch;
     std::string m_currentNode;
     std::string m_entryName;  // by which the current scene's content was asked for
 };

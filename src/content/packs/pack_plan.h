@@ -30,6 +30,8 @@ public:
     const std::vector<Pack>& Packs() const { return m_packs; }
     // The first that names the file. The last one takes what nobody names.
     const Pack& PackOf(const std::string& contentFile) const;
+    // Not so those with nothing but pictures. The whole game has its pictures outside, and no such packs.
+    bool HasContent(const Pack& pack) const { return !pack.content.empty() || &pack == &m_packs.back(); }
     // Whether the small package can do without it.
     bool ComesLater(const std::string& picture) const;
 

@@ -4,7 +4,7 @@
 
 #include "content/build_info_provider.h"
 #include "content/packs/hash_utils.h"
-#include "content/packs/pack_plan.h"
+#include "content/packs/pack_utils.h"
 #include "content/packs/zip_writer.h"
 #include "core/utils/date_time.h"
 
@@ -38,11 +38,19 @@ void SmallPackage::Link(const engine::Path& file, const engine::Path& place) con
     std::filesystem::create_symlink(std::filesystem::canonical(file), link);
 }
 
+engine::Path SmallPackage::DescribePictures(const PackPlan::Pack& pack) const {
+    PackInfo info;
+    info.Name = pack.FullName();
+    info.VirtualMap = std::make_unique<VirtualFolderInfo>();
+    const engine::Path folder = m_target / "made" / info.Name;
+    Write(folder / PackUtils::k_packInfoFileName, engine::ToJson(info));
+    return folder;
+}
+
 void SmallPackage::Make(const std::string& address) const {
     const PackPlan plan(m_game / "packs.json");
     const engine::Path pictures = m_game / "pictures", resources = m_game / "resources";
-    std::filesystem::remove_all(m_target / "data");
-    std::filesystem::remove_all(m_target / "files");
+    for (const char* folder : {"data", "files", "made"}) std::filesystem::remove_all(m_target / folder);
     for (const char* folder : {"fonts", "sounds"}) Link(m_game / folder, folder);
     for (const engine::Path& file : engine::Files::ListBelow(resources))
         Link(file, "resources" / file.lexically_relative(resources));
@@ -55,7 +63,7 @@ void SmallPackage::Make(const std::string& address) const {
     KZRPostBuildInfo build{.ManifestName = "packs"};
     engine::JsonValue shipped = engine::JsonValue::array(), offered = engine::JsonValue::array();
     for (const PackPlan::Pack& pack : plan.Packs()) {
-        const engine::Path folder = m_game / "packs" / pack.FullName();
+        const engine::Path folder = plan.HasContent(pack) ? m_game / "packs" / pack.FullName() : DescribePictures(pack);
         ZipWriter::Entries entries;
         for (const engine::Path& file : engine::Files::ListBelow(folder))
             entries.emplace_back(file.lexically_relative(folder).generic_string(), file);

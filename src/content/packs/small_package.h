@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "content/packs/pack_plan.h"
 #include "engine/base/files.h"
 
 namespace Velmora::Content {
@@ -21,6 +22,8 @@ public:
 private:
     // What hasn't changed stays where it is.
     void Link(const engine::Path& file, const engine::Path& place) const;
+    // A folder that makes a pack of nothing but pictures one that the game knows.
+    engine::Path DescribePictures(const PackPlan::Pack& pack) const;
 
     engine::Path m_game, m_target;
 };

@@ -1,5 +1,7 @@
 #include "content/view/kzr_client_quality_resolver.h"
 
+#include <cstdlib>
+
 #include <unistd.h>
 
 #include "core/utils/log_utils.h"
@@ -9,12 +11,25 @@
 
 namespace Velmora::Content {
 
+namespace {
+
+constexpr std::int64_t k_megabyte = 1 << 20;
+
+// Graphics chips without memory of their own take the machine's, and say nothing.
+std::optional<int> OwnVideoMemory() {
+    const auto bytes = engine::Files::Read("/sys/class/drm/card0/device/mem_info_vram_total");
+    if (!bytes) return std::nullopt;
+    return static_cast<int>(std::strtoll(bytes->c_str(), nullptr, 10) / k_megabyte);
+}
+
+}  // namespace
+
 KZRClientQualityResolver::Device KZRClientQualityResolver::Device::This() {
     std::string model = engine::Files::Read("/sys/devices/virtual/dmi/id/product_name").value_or("");
     while (model.ends_with('\n')) model.pop_back();
     const engine::Vec2 screen = engine::Screen::Size();
-    return {model, static_cast<int>(screen.x), static_cast<int>(screen.y),
-            static_cast<int>(::sysconf(_SC_PHYS_PAGES) / (1024 * 1024 / ::sysconf(_SC_PAGESIZE)))};
+    const int memory = static_cast<int>(::sysconf(_SC_PHYS_PAGES) / (k_megabyte / ::sysconf(_SC_PAGESIZE)));
+    return {model, static_cast<int>(screen.x), static_cast<int>(screen.y), memory, OwnVideoMemory().value_or(memory)};
 }
 
 // A file beside the player's counts more than the one that ships with the game.
@@ -47,8 +62,11 @@ ContentQuality KZRClientQualityResolver::GetClientQuality() {
         return m_device.width >= least.MinWidth && m_device.height >= least.MinHeight &&
                m_device.width * m_device.height >= least.MinPixels;
     });
-    apply(m_info->Memory,
-          [this](const KZRClientQualityInfo::MemoryCriteria& least) { return m_device.memory >= least.MinMemory; });
+    const auto has = [](int memory) {
+        return [memory](const KZRClientQualityInfo::MemoryCriteria& least) { return memory >= least.MinMemory; };
+    };
+    apply(m_info->Memory, has(m_device.memory));
+    apply(m_info->VideoMemory, has(m_device.videoMemory));
     return quality.value_or(k_defaultQuality);
 }
 

@@ -30,8 +30,8 @@ struct KZRClientQualityInfo {
     };
     std::vector<DeviceModelCriteria> DeviceModel;
     std::vector<ResolutionCriteria> Resolution;
-    std::vector<MemoryCriteria> Memory;
-    DESCRIBE(KZRClientQualityInfo, (), DeviceModel, Resolution, Memory)
+    std::vector<MemoryCriteria> Memory, VideoMemory;
+    DESCRIBE(KZRClientQualityInfo, (), DeviceModel, Resolution, Memory, VideoMemory)
 };
 
 // Finds out by the device's model, screen and memory how good its pictures may be, unless a tester has chosen.
@@ -39,8 +39,8 @@ class KZRClientQualityResolver : public IClientQualityResolver {
 public:
     struct Device {
         std::string model;
-        int width = 0, height = 0;  // pixels
-        int memory = 0;             // megabytes
+        int width = 0, height = 0;        // pixels
+        int memory = 0, videoMemory = 0;  // megabytes
         static Device This();
     };
 

@@ -135,8 +135,9 @@ public:
                 return fmt::format("Slot for {} and above: {}", slot.MinPriority,
                                    slot.Pack.empty() ? "free" : slot.Pack);
             });
+        if (m_trackers->Trackers().empty()) m_trackers->InitContentTracking();
         for (std::size_t i = 0; i < m_trackers->Trackers().size(); ++i)
-            items.AddText([this, i] { return m_trackers->Trackers()[i].CreateReportString(); });
+            items.AddLongText([this, i] { return m_trackers->Trackers()[i].CreateReportString(DateTime::UtcNow()); });
         for (const Content::PackDependency& pack : m_priorities->PrioritizedPacks())
             items.AddText([this, name = pack.Name()] {
                 const Content::AvailabilityStatus status = m_downloader->GetPackAvailability(name);

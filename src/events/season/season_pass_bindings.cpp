@@ -1,5 +1,8 @@
+#include <limits>
+
 #include "content/content_needs.h"
 #include "content/packs/content_utils.h"
+#include "economy/unlockables/world_builder_unlockable_utils.h"
 #include "events/season/home/season_pass_event_ui_action.h"
 #include "events/season/season_pass_event_advert.h"
 #include "events/season/season_pass_rewards.h"
@@ -31,7 +34,7 @@ void NeedTheme(const std::string& theme, Content::VirtualContentDependency& need
 }
 
 // Its stories and scenes are waited for when the player comes to them; only those of the first tier are there from the
-// beginning.
+// beginning. Looks for the world can be seen at any time.
 void NeedSeason(engine::Container& container, const std::string& eventId, Content::VirtualContentDependency& needs) {
     const auto* season = container.Get<SeasonPassEventController>().TryGetEventData(eventId);
     if (!season) return;
@@ -40,6 +43,17 @@ void NeedSeason(engine::Container& container, const std::string& eventId, Conten
     const SeasonPassDependencyData data = season->GetContentDependencyData(0, 1);
     for (const std::string& level : data.HOGLevels) others.AddRequests("HiddenObject_" + level, needs);
     for (const std::string& film : data.Cinematics) others.AddRequests("Cinematic_" + film, needs);
+    for (const std::string& who : data.DialogueAssets.Characters) others.AddRequests("DialogueCharacter_" + who, needs);
+    for (const std::string& prop : data.DialogueAssets.Props) others.AddRequests("DialogueProp_" + prop, needs);
+    for (const std::string& place : data.DialogueAssets.Backgrounds)
+        others.AddRequests("DialogueBackground_" + place, needs);
+    const auto looks = season->GetContentDependencyData(0, std::numeric_limits<int>::max()).WorldBuilderCollections;
+    for (const auto& [collection, plots] : looks) {
+        for (const std::string& plot : plots)
+            others.AddRequests("WorldLook_" + WorldBuilderUnlockableUtils::UnlockableQueryForAllChoicesInCollectionPlot(
+                                                  collection, plot),
+                               needs);
+    }
 }
 
 void BindSeasonPass(engine::Container& container) {

@@ -35,16 +35,26 @@ struct TokenAndShopEventContentDependencyFulfilledPrerequisite
     DESCRIBE(TokenAndShopEventContentDependencyFulfilledPrerequisite, (), EventID)
 };
 
+// All that it sells and gives for the world.
+void NeedShop(engine::Container& container, const std::string& eventId, Content::VirtualContentDependency& needs) {
+    const auto& others = container.Get<Content::ContentNeeds>();
+    if (const auto* event = container.Get<TokenAndShopEventController>().FindByID(eventId)) {
+        for (const auto& item : event->PurchasableItems) others.AddRequests("WorldLook_" + item.UnlockableID, needs);
+        for (const ShopProgressReward& reward : event->Prizes().ProgressRewards) {
+            for (const ItemInformation& item : reward.Rewards) others.AddRequests("WorldLook_" + item.ItemID, needs);
+        }
+    }
+    needs.AddRequest("EVENTS_TOKENANDSHOP");
+}
+
 void BindTokenShop(engine::Container& container) {
     container.Single<TokenAndShopEventController>().As<ITokenAndShopEvents>().AtStart();
     container.Single<TokenAndShopLevelReward>().AtStart();
     container.Get<PrerequisiteProvider>()
         .Add<TokenAndShopEventActivePrerequisite, TokenAndShopEventContentDependencyFulfilledPrerequisite>();
-    container.Get<Content::ContentNeeds>().Add(TokenAndShopEventController::k_contentKind,
-                                               [](const std::string&, Content::VirtualContentDependency& needs) {
-                                                   needs.AddRequest("EVENTS_TOKENANDSHOP");
-                                                   needs.AddRequest("WORLD_ASSETS_PLOTS_CORE");
-                                               });
+    container.Get<Content::ContentNeeds>().Add(
+        TokenAndShopEventController::k_contentKind,
+        [&container](const std::string& eventId, auto& needs) { NeedShop(container, eventId, needs); });
 }
 REGISTER_INSTALLER(Project, BindTokenShop);
 

@@ -10,12 +10,22 @@ DLCFileZip::DLCFileZip(DLCFileManifest manifest, engine::Path destination, bool 
     : DLCFile(std::move(manifest), destination, useChecksum, std::move(onStateChange)),
       m_installPath(GetInstallPath(std::move(destination))) {}
 
-void DLCFileZip::InstallShipped(const std::string& name) {
+void DLCFileZip::InstallShipped(const std::vector<std::string>& names) {
+    // The downloads keep hidden files in their folder.
+    const engine::Path record = engine::Folders::Persistent() / "DLC/.shipped";
+    const std::string all = fmt::format("{}", fmt::join(names, "\n"));
+    if (engine::Files::Read(record) == all) return;
+    bool areAllThere = true;
+    for (const std::string& name : names) areAllThere &= InstallShippedArchive(name);
+    if (areAllThere) engine::Files::Write(record, all);
+}
+
+bool DLCFileZip::InstallShippedArchive(const std::string& name) {
     const std::string archive = name + ".zip";
     DLCFileZip file({.asset_id = archive}, engine::Folders::Persistent() / "DLC" / archive, false, {});
     // Without a list, it was never unpacked to its end.
-    if (!Exists(file.m_installPath / k_manifestFileName) && file.FindInstalled().next == FSMState::ReadyToInstall)
-        file.Install();
+    if (Exists(file.m_installPath / k_manifestFileName)) return true;
+    return file.FindInstalled().next == FSMState::ReadyToInstall && file.Install().next == FSMState::Installed;
 }
 
 // Relative to the folder that encrypted files lie in.

@@ -25,9 +25,9 @@ public:
 
     DLCFileZip(DLCFileManifest manifest, engine::Path destination, bool useChecksum, OnStateChange onStateChange);
 
-    // Unpacks an archive that ships with the game, unless it lies there already: for the time before any list of files
-    // is known. On a worker.
-    static void InstallShipped(const std::string& name);
+    // Unpacks the archives that ship with the game, for the time before any list of files is known. Once they all were,
+    // it is only done again for a game that ships others: a list may have dropped them meanwhile. On a worker.
+    static void InstallShipped(const std::vector<std::string>& names);
 
     // Only the last ending goes: "a/pack.hd.zip" becomes "a/pack.hd".
     static engine::Path GetInstallPath(engine::Path archive) { return archive.replace_extension(); }
@@ -40,6 +40,8 @@ protected:
 
 private:
     static constexpr const char* k_dummyChecksum = "dummy-checksum";
+
+    static bool InstallShippedArchive(const std::string& name);
 
     engine::Path ManifestPath() const;
     // Empty when there is none that can be trusted.
