@@ -1,3 +1,4 @@
+#include "analytics/signals/event_signals.h"
 #include "core/scenes/transition_service.h"
 #include "economy/rewards/daily_reward_system.h"
 #include "economy/ui/daily/daily_reward_popup.h"
@@ -9,15 +10,33 @@ namespace Velmora {
 namespace {
 
 struct GiftOfTheDay : PlayedGame {
+    void MeetTheStaff() {
+        project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<TaskProgressModel>().Tasks.Add(
+            TaskStateModel("T[E01C01T02_MEET_THE_STAFF]", TaskState::Complete));
+    }
     void ComeHome() {
         project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
         Wait(8);
+    }
+    void Sleep(int hours) {
+        auto& time = project.Get<ServerSyncedTimeService>();
+        time.SetOffset(time.Offset() + std::chrono::hours(hours));
+    }
+    void TapIcon() {
+        Tap(*FindInScenes<TransientIcon>()->GetObject().FindChild("Button"));
+        ASSERT_TRUE(PlayUntil([] { return FindInScenes<DailyRewardPopup>() != nullptr; }, 3));
+        Wait(1);
     }
     // None while there is no icon.
     static std::string Plate() {
         const TransientIcon* icon =
             engine::Scenes::Active().GetContainer().Get<TransientIconManager>().FindIcon("DailyReward");
         return icon ? icon->GetObject().FindChild("Plate/Text")->Get<engine::Label>()->Text() : "";
+    }
+    // How the scheduler has it: its runs, and whether the last one goes on.
+    std::pair<int, bool> Runs() {
+        const auto* run = project.Get<TriggerableEventsDataManager>().TryGetSavedState("DailyReward");
+        return run ? std::pair(run->TimesActivated, !run->Expired) : std::pair(0, false);
     }
 };
 
@@ -26,8 +45,7 @@ TEST_F(GiftOfTheDay, WaitsBesideTheWorldUntilItIsTaken) {
     Wait(5);
     ASSERT_TRUE(CloseEverything());
     EXPECT_EQ(Plate(), "") << "in the first night there is a stove to light";
-    project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<TaskProgressModel>().Tasks.Add(
-        TaskStateModel("T[E01C01T02_MEET_THE_STAFF]", TaskState::Complete));
+    MeetTheStaff();
     ComeHome();
     auto* popup = FindInScenes<DailyRewardPopup>();
     ASSERT_TRUE(popup) << "it is offered at once";
@@ -35,19 +53,45 @@ TEST_F(GiftOfTheDay, WaitsBesideTheWorldUntilItIsTaken) {
     ASSERT_TRUE(CloseEverything());
     EXPECT_EQ(Plate(), "For you");
 
-    Tap(*FindInScenes<TransientIcon>()->GetObject().FindChild("Button"));
-    ASSERT_TRUE(PlayUntil([] { return FindInScenes<DailyRewardPopup>() != nullptr; }, 3));
-    Wait(1);
+    TapIcon();
     FindInScenes<DailyRewardPopup>()->OnOkPressed();
     EXPECT_NE(Plate(), "For you") << "it tells when the next one comes";
-    ASSERT_TRUE(CloseEverything());
-    ComeHome();
-    EXPECT_EQ(Plate(), "");
+}
 
-    auto& time = project.Get<ServerSyncedTimeService>();
-    time.SetOffset(time.Offset() + std::chrono::hours(48));
-    ComeHome();
-    EXPECT_TRUE(FindInScenes<DailyRewardPopup>());
+// Each gift is a run of its own, and between two the icon tells when the next one comes.
+TEST_F(GiftOfTheDay, BeginsAnewEachDay) {
+    int begun = 0;
+    project.Get<engine::SignalBus>().Subscribe<EventStartedSignal>(this, [&begun](const EventStartedSignal& signal) {
+        begun += signal.EventIdentifier == AnalyticsEventIdentifiers::k_dailyReward;
+    });
+    StartAtHome();
+    Wait(5);
+    ASSERT_TRUE(CloseEverything());
+    MeetTheStaff();
+    for (int day = 1; day <= 3; ++day) {
+        SCOPED_TRACE(day);
+        ComeHome();
+        EXPECT_EQ(Runs(), std::pair(day, true));
+        auto* popup = FindInScenes<DailyRewardPopup>();
+        ASSERT_TRUE(popup);
+        popup->OnOkPressed();
+        ASSERT_TRUE(CloseEverything());
+        EXPECT_EQ(Runs(), std::pair(day, false));
+        ComeHome();
+        EXPECT_EQ(Runs(), std::pair(day, false)) << "the next one isn't due yet";
+        EXPECT_FALSE(FindInScenes<DailyRewardPopup>());
+        const std::string wait = Plate();
+        EXPECT_NE(wait, "");
+        EXPECT_NE(wait, "For you");
+        Sleep(24);
+    }
+    EXPECT_EQ(begun, 3);
+
+    // A day that begins while he is at home.
+    Wait(2);
+    EXPECT_EQ(Plate(), "For you");
+    TapIcon();
+    EXPECT_EQ(Runs(), std::pair(4, true));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/scenes/transition_service.h"
 #include "economy/ui/gifts/gift_award_controller.h"
+#include "economy/ui/refills/lives_popup.h"
 #include "events/league/zeve_popup.h"
 #include "events/league/zeve_small_popups.h"
 #include "events/timed/icons/transient_icon_manager.h"
@@ -108,6 +109,20 @@ TEST_F(LeagueFlow, LeadsFromTheLastLevelToThePrize) {
     ASSERT_TRUE(CloseEverything());
     ComeHome();
     EXPECT_FALSE(FindInScenes<ZeVEPopup>());
+}
+
+TEST_F(LeagueFlow, TakesBackWhoHasNoHearts) {
+    PlayerInventory& inventory = project.Get<PlayerProvider>().Player().Inventory();
+    inventory.TryExchange({{ItemBankTypes::k_lives, *inventory.TryGetItemQuantity(ItemBankTypes::k_lives)}}, {});
+    Tap(*Icon()->GetObject().FindChild("Button"));
+    auto* board = WaitFor<ZeVEPopup>();
+    ASSERT_TRUE(board);
+    board->OnPlayZeVELevelPressed();
+    auto* hearts = WaitFor<LivesPopup>();
+    ASSERT_TRUE(hearts);
+    EXPECT_FALSE(FindInScenes<ZeVEPopup>());
+    hearts->OnCloseButtonPressed();
+    EXPECT_TRUE(WaitFor<ZeVEPopup>());
 }
 
 }  // namespace

@@ -216,6 +216,25 @@ TEST_F(ShellMarket, SellsNothingOnceItIsWithdrawn) {
     EXPECT_EQ(events.GetActiveEvent()->Tokens(), 200);
 }
 
+// One picture among its files takes Mrs Quill's place.
+TEST_F(ShellMarket, MayHaveAStallOfItsOwn) {
+    const engine::Path pictures = folder / "package" / "PrePackedContent";
+    std::filesystem::create_directories(pictures);
+    engine::Bitmap{4, 2, std::vector<std::uint8_t>(4 * 2 * 4, 200)}.SavePng(pictures / "harvest_stall.png");
+    engine::Resources::AddRoot(folder / "package");
+    engine::JsonValue catalogue = engine::ToJson(project.Get<ContentEngineService>().ContentData());
+    catalogue["EventCatalog"]["Catalog"][event->ID()]["Assets"].push_back(
+        {{"href", "package/harvest_stall.png"}, {"type", "png"}, {"rel", "stall"}});
+    engine::Files::Write(Offers(), engine::FormatJson({{"ContentCatalogModel", catalogue}}));
+    TakeNewestCatalogue();
+    Wait(3);
+    Enter();
+    const auto* stall = WaitFor<TokenAndShopEventPopup>();
+    ASSERT_TRUE(stall);
+    const auto* picture = stall->GetObject().FindChild("Panel/Content/Stall")->Get<engine::Image>();
+    EXPECT_EQ(picture->GetSprite()->texture->Width(), 4);
+}
+
 TEST_F(ShellMarket, SpeaksFiveLanguages) {
     auto& languages = project.Get<Core::Localisation::LocalisationManager>();
     auto& popups = Home().Get<PopupManager>();

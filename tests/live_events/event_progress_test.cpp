@@ -69,9 +69,10 @@ TEST_F(EventProgress, AGoalThatIsReachedStaysSoAndPaysOnce) {
     Game game(*this);
     Refresh(game);
     KZREvent& event = *game.Find();
-    event.Inbox().ConsumeAllNotifications();
     int saves = 0;
     game.events.ProgressedEvent.Add(this, [&saves] { ++saves; });
+    event.Inbox().ConsumeAllNotifications();
+    EXPECT_GT(std::exchange(saves, 0), 0) << "what he has seen isn't news after the next start";
     Collect(&event, 5);
     EXPECT_EQ(std::exchange(saves, 0), 1) << "a game that is killed now must not lose them";
     game.events.UpdateEvents();

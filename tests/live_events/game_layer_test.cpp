@@ -104,7 +104,7 @@ TEST_F(GameLayer, ABrokenCourseStopsOnlyItsOwnEvent) {
     const engine::LogCapture errors;
     std::vector<std::string> course;
     SavedDataNotificationInbox saved;
-    const InboxModule inbox([&saved]() -> SavedDataNotificationInbox& { return saved; });
+    const InboxModule inbox([&saved]() -> SavedDataNotificationInbox& { return saved; }, [] {});
     FSMModule states("test", inbox);
     const auto note = [&course](const char* what) { return [&course, what] { course.emplace_back(what); }; };
     const auto yes = [] { return true; };

@@ -43,15 +43,16 @@ struct TransientIcons : GameWithPlayer {
 TEST_F(TransientIcons, MoveUpAndLetTheNextOneIn) {
     EXPECT_THAT(Left(), ElementsAre("SeasonPass", "LeagueOfMastery", "TokenAndShopEvent"));
     const float top = Icons().FindIcon("SeasonPass")->GetObject().WorldPosition().y;
+    Icons().RequestAddIcon(TriggerableType::SeasonPass, "Summer");
     Icons().RequestAddIcon(TriggerableType::SeasonPass, "Autumn");
     Icons().RequestAddIcon(TriggerableType::SeasonPass, "Winter");
     Play(0.5);
-    EXPECT_FALSE(Icons().FindIcon("Autumn")) << "there are three places";
+    EXPECT_FALSE(Icons().FindIcon("Autumn")) << "there are four places";
     Icons().RequestRemoveIcon("Autumn");
     Icons().RequestRemoveIcon("SeasonPass");
     Icons().RequestRemoveIcon("SeasonPass");
     Play(1);
-    EXPECT_THAT(Left(), ElementsAre("LeagueOfMastery", "TokenAndShopEvent", "Winter"));
+    EXPECT_THAT(Left(), ElementsAre("LeagueOfMastery", "TokenAndShopEvent", "Summer", "Winter"));
     EXPECT_EQ(Icons().FindIcon("LeagueOfMastery")->GetObject().WorldPosition().y, top);
 }
 

@@ -14,7 +14,8 @@ void LeagueOfMasteryTransientIcon::OnStart() {
 }
 
 void LeagueOfMasteryTransientIcon::Update() {
-    if (m_joined && m_leagues->GetCurrentState(*m_joined) == EoCLeagueState::Finished) Refresh();
+    const bool isOn = m_league && m_leagues->GetCurrentState(*m_league) == EoCLeagueState::Running;
+    if (m_isLeagueOn && !isOn) Refresh();
 }
 
 // The timer tells it a little before the time.
@@ -24,18 +25,16 @@ engine::Routine LeagueOfMasteryTransientIcon::RefreshAfterTurn() {
 }
 
 void LeagueOfMasteryTransientIcon::Refresh() {
-    m_joined = nullptr;
-    const EoCLeagueInstance* league = m_leagues->GetCurrentLeague();
+    EoCLeagueInstance* league = m_leagues->GetCurrentLeague();
+    m_league = league;
+    m_isLeagueOn = league != nullptr;
     const bool isPrizeWaiting = m_leagues->GetPreviousLeague() != nullptr;
     const bool canJoin = league && !league->IsPlayerPresent() && m_leagues->IsPlayerEligibleToJoinLeague();
     m_icon->ShowCallToAction(isPrizeWaiting || canJoin);
     if (isPrizeWaiting) return m_icon->ShowText("L[ENDED]");
     if (canJoin) return m_icon->ShowText("L[JOIN_NOW]");
     if (league && !league->IsPlayerPresent()) return m_icon->ShowText("L[COMING_SOON]");
-    if (league) {
-        m_joined = m_leagues->GetCurrentLeague();
-        return m_icon->ShowNumber(league->Leaderboard().PlayerScore());
-    }
+    if (league) return m_icon->ShowNumber(league->Leaderboard().PlayerScore());
     if (const ScheduledEvent* next = m_leagues->GetComingSoonLeague()) m_icon->ShowTimeUntil(next->StartDate, "");
 }
 

@@ -19,7 +19,8 @@ private:
     engine::Routine RefreshAfterTurn();
 
     engine::Ref<TransientIcon> m_icon;
-    engine::Ref<EoCLeagueInstance> m_joined;  // the league whose trophies it shows
+    engine::Ref<EoCLeagueInstance> m_league;  // the one that is on
+    bool m_isLeagueOn = false;                // and was so when it was last looked at
     engine::Inject<ZeVEWorldBuilderUIController> m_ui;
     engine::Inject<EoCLeagueController> m_leagues;
     DESCRIBE(LeagueOfMasteryTransientIcon, (engine::Component), m_icon)

@@ -13,6 +13,9 @@ ZeVEWorldBuilderUIController::ZeVEWorldBuilderUIController(EoCLeagueController& 
                                                            WorldBuilderSessionState& session)
     : m_leagues(leagues), m_zeve(zeve), m_items(items), m_levelPopups(levelPopups), m_session(session) {
     sequencer.PlanningEvent.Add(this, &ZeVEWorldBuilderUIController::PlanSteps);
+    levelPopups.OnGaveUpEvent.Add(this, [this](MatchThreeTransitionOrigin origin) {
+        if (origin == MatchThreeTransitionOrigin::ZuvodoreZozovuRazevirure) LaunchMainPopup("");
+    });
 }
 
 void ZeVEWorldBuilderUIController::PlanSteps(SceneEntryPlan& plan) {

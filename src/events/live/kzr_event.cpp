@@ -25,7 +25,8 @@ bool IsTextKey(const std::string& text) {
 KZREvent::KZREvent(std::string eventType, EventService& service)
     : m_eventType(std::move(eventType)),
       m_service(service),
-      m_inbox([this]() -> SavedDataNotificationInbox& { return GetSavedDataOfType<SavedDataNotificationInbox>(); }),
+      m_inbox([this]() -> SavedDataNotificationInbox& { return GetSavedDataOfType<SavedDataNotificationInbox>(); },
+              [this] { NoteProgress(); }),
       m_progress(*this),
       m_fsm(m_eventType, m_inbox) {}
 

@@ -137,6 +137,10 @@ void TriggerableEventController::Initialise() {
     OnInitCompleteEvent.Raise();
 }
 
+void TriggerableEventController::CheckForActivation(const std::string& key) {
+    if (!IsItemActive(key) && !m_launchSettings.contains(key) && IsValid(key)) CheckItemForActivation(key);
+}
+
 void TriggerableEventController::Reset() {
     m_pendingItems.clear();
     m_activeItems.clear();
@@ -310,12 +314,14 @@ bool TriggerableEventController::RequestClosureOfActiveItem(const std::string& k
     std::erase(m_activeItems, closed);
     m_expiringItems.push_back(closed);
     ExpireItem(closed);
+    Save();
     return true;
 }
 
 bool TriggerableEventController::RequestClosureOfExpiredItem(const std::string& key) {
     if (Contains(m_expiringItems, key)) {
         ExpireItem(std::string(key));
+        Save();
         return true;
     }
     LogUtils::WarningLog("[Triggerables] Requested closure of " + key + ", but is not on the expiring items list");

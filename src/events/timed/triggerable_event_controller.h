@@ -39,6 +39,8 @@ public:
     // Looks at everything anew. Running items go on, also after the game was closed.
     void Initialise();
     void Reset();
+    // For features that know that the time of a closed item has come while the player is still at home.
+    void CheckForActivation(const std::string& key);
 
     // --- what is there
     const Keys& PendingItems() const { return m_pendingItems; }    // may start when their feature wants it

@@ -12,7 +12,7 @@ TokenAndShopEventController::TokenAndShopEventController(
     KZREventService& eventService, EventNotifier& eventNotifier, EventCurrencyService& currencies,
     UnlockableService& unlockables, const TaskProgressListener& tasks, const UI::RewardNames& names,
     TutorialProgressDataStore& tutorials, PlayerProvider& playerProvider, ContentEngineService& catalogue,
-    const ServerSyncedTimeService& clock, engine::SignalBus& signalBus)
+    const ServerSyncedTimeService& clock, KZREventGMCKProvider& skins, engine::SignalBus& signalBus)
     : KZREventController(eventService, eventNotifier),
       m_notices(eventNotifier),
       m_currencies(currencies),
@@ -23,6 +23,7 @@ TokenAndShopEventController::TokenAndShopEventController(
       m_playerProvider(playerProvider),
       m_catalogue(catalogue),
       m_clock(clock),
+      m_skins(skins),
       m_signalBus(signalBus) {
     LocalisationUtils::SubscribeLocaleChangedEvent(this, [this] {
         for (const auto& event : m_eventData) event->LoadTexts(m_names);
@@ -75,7 +76,8 @@ void TokenAndShopEventController::ParseEventData(TokenAndShopEvent& event) {
     // Who hasn't got so far doesn't hear of it.
     if (!content || !IsTaskComplete(content->GetVisibilityTask())) return;
     try {
-        auto instance = std::make_unique<Instance>(event, *content, m_unlockables, m_currencies);
+        auto instance = std::make_unique<Instance>(event, *content, m_unlockables, m_currencies,
+                                                   m_skins.GetGMCKForEvent(event.Id()));
         instance->LoadTexts(m_names);
         RegisterEventCurrency(*instance);
         m_eventData.push_back(std::move(instance));

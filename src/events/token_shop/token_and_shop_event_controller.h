@@ -31,7 +31,7 @@ public:
                                 const TaskProgressListener& tasks, const UI::RewardNames& names,
                                 TutorialProgressDataStore& tutorials, PlayerProvider& playerProvider,
                                 ContentEngineService& catalogue, const ServerSyncedTimeService& clock,
-                                engine::SignalBus& signalBus);
+                                KZREventGMCKProvider& skins, engine::SignalBus& signalBus);
 
     engine::Event<Instance&> StateChangedEvent;
 
@@ -79,6 +79,7 @@ private:
     PlayerProvider& m_playerProvider;
     ContentEngineService& m_catalogue;
     const ServerSyncedTimeService& m_clock;
+    KZREventGMCKProvider& m_skins;
     engine::SignalBus& m_signalBus;
     engine::Inject<Content::IContentGate> m_gate;
     std::vector<std::unique_ptr<Instance>> m_eventData;

@@ -48,7 +48,8 @@ TokenAndShopEventPurchasableItem ToItem(const ShopPrize& prize, const Unlockable
 
 TokenAndShopEventInstance::TokenAndShopEventInstance(TokenAndShopEvent& event,
                                                      const TokenAndShopEventComponentProxy& content,
-                                                     UnlockableService& unlockables, EventCurrencyService& currencies)
+                                                     UnlockableService& unlockables, EventCurrencyService& currencies,
+                                                     std::shared_ptr<Content::GMCK> skin)
     : m_event(&event),
       m_unlockables(unlockables),
       m_currencies(currencies),
@@ -57,7 +58,8 @@ TokenAndShopEventInstance::TokenAndShopEventInstance(TokenAndShopEvent& event,
       // Levels are called "Medium" where events speak of normal ones.
       m_difficultyToTokens{
           {"Easy", content.GetEasyTokens()}, {"Medium", content.GetNormalTokens()}, {"Hard", content.GetHardTokens()}},
-      m_prizes(content.GetShopPrizes()) {
+      m_prizes(content.GetShopPrizes()),
+      m_skin(std::move(skin)) {
     TokenID = event.Id();
     for (const ShopPrize& prize : m_prizes.Prizes) PurchasableItems.push_back(ToItem(prize, unlockables));
     std::ranges::stable_sort(m_prizes.ProgressRewards, {}, &ShopProgressReward::ProgressThreshold);
@@ -130,6 +132,8 @@ const TokenAndShopEventSavedData& TokenAndShopEventInstance::SaveData() const {
 
 void TokenAndShopEventInstance::DressObject(engine::Object& object) const {
     KZREventLocalisationKey::RelocaliseObject(object, m_texts);
+    Content::GMCKSelfDestruct::AttachGMCKAsSelfDestructing(&object, m_skin);
+    m_skin->ReskinObject(object);
     for (const char* id : {"Default", "Global"}) {
         if (const UI::Tweak* tweak = m_prizes.UITweaks.Find(id)) tweak->Apply(object);
     }

@@ -3,6 +3,7 @@
 #include "economy/unlockables/unlockable_service.h"
 #include "engine/base/ref.h"
 #include "events/event_currency_service.h"
+#include "events/live/texts/kzr_event_gmck_provider.h"
 #include "events/live/texts/kzr_event_localisation_provider.h"
 #include "events/token_and_shop_event_data.h"
 #include "events/token_shop/token_and_shop_event.h"
@@ -16,7 +17,8 @@ class TokenAndShopEventInstance : public TokenAndShopEventData, public engine::T
 public:
     // Throws, naming what is wrong, when the event's data can't be used.
     TokenAndShopEventInstance(TokenAndShopEvent& event, const TokenAndShopEventComponentProxy& content,
-                              UnlockableService& unlockables, EventCurrencyService& currencies);
+                              UnlockableService& unlockables, EventCurrencyService& currencies,
+                              std::shared_ptr<Content::GMCK> skin);
 
     const std::string& ID() const { return TokenID; }
     // The name under which the game's own data speaks of the event.
@@ -65,7 +67,7 @@ public:
         if (m_event) m_event->Update();
     }
 
-    // Gives the texts and the looks of a screen that all such events share those of this one.
+    // Gives a screen that all such events share the texts, the pictures and the looks of this one.
     void DressObject(engine::Object& object) const;
 
 private:
@@ -76,6 +78,7 @@ private:
     engine::OrderedMap<std::string, int> m_difficultyToTokens;
     ShopPrizeDataFile m_prizes;
     KZREventLocalisationProvider m_texts;
+    std::shared_ptr<Content::GMCK> m_skin;
 };
 
 }  // namespace Velmora

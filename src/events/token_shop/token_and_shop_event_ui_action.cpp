@@ -194,6 +194,7 @@ void TokenAndShopEventTransientIcon::Refresh() {
     auto* icon = Get<TransientIcon>();
     const TokenAndShopEventInstance* event = m_events->FindByID(icon->ID());
     if (!event) return;
+    icon->ShowPicture(m_itemIcons->FindSprite(event->ID()));
     if (event->State() == State::Hype) icon->ShowText("L[COMING_SOON]");
     else if (event->State() == State::Active) StartRoutine(ShowTimeLeft());
     else icon->ShowText(TransientIcon::k_lastChanceKey);

@@ -64,6 +64,7 @@ private:
 
     engine::Inject<TokenAndShopEventController> m_events;
     engine::Inject<TokenAndShopEventUIAction> m_popups;
+    engine::Inject<UI::ItemIconProvider> m_itemIcons;
     DESCRIBE(TokenAndShopEventTransientIcon, (engine::Component))
 };
 

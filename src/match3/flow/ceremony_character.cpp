@@ -11,9 +11,11 @@ REGISTER_COMPONENT(CeremonyWords);
 
 void CeremonyCharacter::OnCreated() {
     auto* image = Get<engine::Image>();
-    if (!image || m_pictures.empty()) return;
+    const auto* own = m_picturesByKind.Find(m_levelConfiguration->Request().kind);
+    const auto& pictures = own ? *own : m_pictures;
+    if (!image || pictures.empty()) return;
     const auto turn = static_cast<std::size_t>(std::max(m_levelConfiguration->LevelIndex() - 1, 0));
-    image->SetSprite(m_pictures[turn % m_pictures.size()]);
+    image->SetSprite(pictures[turn % pictures.size()]);
 }
 
 void CeremonyWords::OnStart() {

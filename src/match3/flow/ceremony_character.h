@@ -8,15 +8,16 @@
 namespace Velmora::MatchThree {
 
 // The one of the inn's people who keeps the player company in this level. It is the same one before the level and
-// after it, in whatever mood the popup's pictures show.
+// after it, in whatever mood the popup's pictures show. Levels of an event may have company of their own.
 class CeremonyCharacter : public engine::Component {
 protected:
     void OnCreated() override;
 
 private:
     std::vector<engine::SpriteRef> m_pictures;  // taken in turn, level by level
+    engine::OrderedMap<LevelKind, std::vector<engine::SpriteRef>> m_picturesByKind;
     engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
-    DESCRIBE(CeremonyCharacter, (engine::Component), m_pictures)
+    DESCRIBE(CeremonyCharacter, (engine::Component), m_pictures, m_picturesByKind)
 };
 
 // Changes the words of a feast from level to level, so that they don't wear out.

@@ -48,8 +48,10 @@ void LevelPopupLauncher::LaunchOutOfLivesPopup(const LevelRequest& request, Matc
     if (!popup) return;
     popup->SetLaunchContext("out_of_lives");
     popup->CloseWhenRefilled();
-    popup->OnPopupClosed.Add(this, [this, request, origin] {
+    popup->OnPopupClosed.Add(this, [this, popup, request, origin] {
+        if (!popup->manager || popup->manager->GetObject().IsDestroyed()) return;  // the scene ends
         if (m_levels.HasHeart()) LaunchPopupOfLevel(request, origin, LaunchType::Enqueue);
+        else if (!popup->GoingToCrossFeature()) OnGaveUpEvent.Raise(origin);
     });
     Launch(*popup, launchType, onClosed);
 }

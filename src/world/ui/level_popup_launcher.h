@@ -31,6 +31,8 @@ public:
 
     // The player wants to play this level, and has a heart for it.
     engine::Event<const LevelRequest&, MatchThreeTransitionOrigin> OnPlayPressedEvent;
+    // He has no heart for a level, and doesn't want to do anything else meanwhile.
+    engine::Event<MatchThreeTransitionOrigin> OnGaveUpEvent;
 
     // The big button shows the next level, or that all are won.
     void SetupNextLevelButton(MatchThree::NextLevelButtonController* button);

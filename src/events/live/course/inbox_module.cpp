@@ -28,6 +28,7 @@ void InboxModule::ConsumeNotification(const std::string& id) const {
     if (!pending) return;
     saved.ConsumedNotifications.emplace(id, *pending);
     saved.PendingNotifications.erase(id);
+    m_noteChange();
 }
 
 void InboxModule::ConsumeAllNotifications(std::string_view type) const {

@@ -35,8 +35,9 @@ struct SavedDataNotificationInbox {
 // News of a live event for whoever shows them to the player. Each comes once in the event's whole life.
 class InboxModule {
 public:
-    // Finds the saved news, which another save may replace.
-    explicit InboxModule(std::function<SavedDataNotificationInbox&()> saved) : m_saved(std::move(saved)) {}
+    // The first finds the saved news, which another save may replace. The second asks for a save.
+    InboxModule(std::function<SavedDataNotificationInbox&()> saved, std::function<void()> noteChange)
+        : m_saved(std::move(saved)), m_noteChange(std::move(noteChange)) {}
 
     void AddNotification(const std::string& id, const std::string& type) const;
     bool HasPendingNotifications() const { return !m_saved().PendingNotifications.empty(); }
@@ -49,6 +50,7 @@ public:
 
 private:
     std::function<SavedDataNotificationInbox&()> m_saved;
+    std::function<void()> m_noteChange;
 };
 
 }  // namespace Velmora

@@ -26,23 +26,40 @@ REGISTER_INSTALLER(WorldBuilder, BindDailyRewardAtHome);
 }  // namespace
 
 DailyRewardSceneController::DailyRewardSceneController(SceneEntrySequencer& sequencer,
-                                                       TriggerableEventController& items,
+                                                       TriggerableEventController& items, TransientIconManager& icons,
                                                        DailyRewardSystem& dailyRewardSystem,
                                                        engine::SignalBus& signalBus)
-    : m_items(items), m_dailyRewardSystem(dailyRewardSystem), m_signalBus(signalBus) {
+    : m_items(items), m_icons(icons), m_dailyRewardSystem(dailyRewardSystem), m_signalBus(signalBus) {
+    items.OnInitCompleteEvent.Add(this, &DailyRewardSceneController::ShowIcon);
     sequencer.PlanningEvent.Add(this, &DailyRewardSceneController::PlanSteps);
     dailyRewardSystem.RewardTakenEvent.Add(this, [this](const ItemInformation& reward) {
         m_signalBus.Fire(EventRewardClaimedSignal{.EventIdentifier = AnalyticsEventIdentifiers::k_dailyReward,
                                                   .RewardsCollected = {reward},
                                                   .EventItemsInTier = 1});
+        if (m_items.IsItemActive(k_key)) m_items.RequestClosureOfActiveItem(k_key);
     });
 }
 
-void DailyRewardSceneController::PlanSteps(SceneEntryPlan& plan) {
+// Also between two gifts, when there is nothing to run.
+void DailyRewardSceneController::ShowIcon() {
+    // The game may have been killed right after the gift was taken.
+    for (const std::string& key : m_items.GetExpiringItemsOfType(TriggerableType::DailyReward))
+        m_items.RequestClosureOfExpiredItem(key);
+    m_items.CheckForActivation(k_key);
+    for (const std::string& key : m_items.GetPendingItemsOfType(TriggerableType::DailyReward))
+        m_icons.RequestAddIcon(TriggerableType::DailyReward, key);
+}
+
+bool DailyRewardSceneController::TryBeginGift() {
+    if (!m_dailyRewardSystem.PeekReward()) return false;
+    m_items.CheckForActivation(k_key);
     if (m_items.TryActivateFirstPendingItem(TriggerableType::DailyReward))
         m_signalBus.Fire(EventStartedSignal{AnalyticsEventIdentifiers::k_dailyReward});
-    const bool isOn = !m_items.GetActiveItemsOfType(TriggerableType::DailyReward).empty();
-    if (!isOn || !m_dailyRewardSystem.PeekReward() || m_dailyRewardSystem.IsWithinCancelPeriod()) return;
+    return m_items.IsItemActive(k_key);
+}
+
+void DailyRewardSceneController::PlanSteps(SceneEntryPlan& plan) {
+    if (!TryBeginGift() || m_dailyRewardSystem.IsWithinCancelPeriod()) return;
     plan.Add({.type = SequenceTaskType::DailyReward,
               .body =
                   [this](const SceneEntryTask::Pointer& task) {
@@ -58,6 +75,7 @@ void DailyRewardSceneController::PlanSteps(SceneEntryPlan& plan) {
 }
 
 DailyRewardPopup* DailyRewardSceneController::LaunchPopup(const std::string& context) {
+    TryBeginGift();  // a new day may have come while the player is at home
     return m_popupManager->Enqueue<DailyRewardPopup>(
         [&context](DailyRewardPopup& popup) { popup.SetLaunchContext(context); });
 }

@@ -32,6 +32,8 @@ public:
     const std::string& ID() const { return m_id; }
     void SetID(const std::string& id) { m_id = id; }
     bool IsClosing() const { return m_isClosing; }
+    // Whether it is there also between two runs of its item.
+    bool StaysBetweenRuns() const { return m_staysBetweenRuns; }
 
     // --- for its panel
     // Moves to another place and keeps where it is seen, so that it can glide there.
@@ -58,6 +60,7 @@ private:
 
     std::string m_id;
     float m_lerpToNewSlotTime = 0.3f;
+    bool m_staysBetweenRuns = false;
     engine::Ref<engine::Image> m_picture;
     engine::Ref<engine::Image> m_overlay;
     engine::Ref<engine::Object> m_plate;
@@ -71,8 +74,9 @@ private:
     engine::Inject<PopupManager> m_popupManager;
     engine::RoutineHandle m_glide;
     bool m_isClosing = false;
-    DESCRIBE(TransientIcon, (UI::UIAnimatedGameComponent), m_lerpToNewSlotTime, m_picture, m_overlay, m_plate, m_timer,
-             m_text, m_callToAction, m_increase, m_increasePicture, m_increaseText, OnPressed)
+    DESCRIBE(TransientIcon, (UI::UIAnimatedGameComponent), m_lerpToNewSlotTime, m_staysBetweenRuns, m_picture,
+             m_overlay, m_plate, m_timer, m_text, m_callToAction, m_increase, m_increasePicture, m_increaseText,
+             OnPressed)
 };
 
 }  // namespace Velmora

@@ -15,7 +15,10 @@ TransientIconManager::TransientIconManager(TriggerableEventController& items,
         for (const std::string& key : keys) RequestAddIcon(items.GetItemType(key), key);
     });
     items.OnItemsBecomeInactiveEvent.Add(this, [this](const Keys& keys) {
-        for (const std::string& key : keys) RequestRemoveIcon(key);
+        for (const std::string& key : keys) {
+            const TransientIcon* icon = FindIcon(key);
+            if (!icon || !icon->StaysBetweenRuns()) RequestRemoveIcon(key);
+        }
     });
 }
 
