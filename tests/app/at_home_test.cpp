@@ -3,6 +3,7 @@
 #include "economy/player/player_models.h"
 #include "economy/ui/gifts/gift_award_controller.h"
 #include "engine/scene/screen.h"
+#include "events/timed/icons/transient_icon_manager.h"
 #include "match3/flow/level_select_popup.h"
 #include "match3/flow/pre_game_boost_button.h"
 #include "played_game.h"
@@ -53,6 +54,32 @@ TEST_F(AtHome, TheCatGetsTheNameThatThePlayerTypes) {
     EXPECT_EQ(FindInScenes<TextInputPopup>()->Text(), "Mog");
     Press(*popup.FindChild("Panel/Content/Confirm"));
     EXPECT_THAT(Saved<PlayerProfileDataModel>().CatName, testing::HasSubstr("Mog"));
+}
+
+// With as much on as there are places for.
+TEST_F(AtHome, IconsLieOverNoButtonInAnyWindow) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    for (const char* id : {"1", "2", "3", "4"}) {
+        Home().Get<TransientIconManager>().RequestAddIcon(TriggerableType::LeagueOfMastery, std::string("Cup") + id);
+        Home().Get<TransientIconManager>().RequestAddIcon(TriggerableType::DailyReward, std::string("Gift") + id);
+    }
+    const engine::Object& interface = *engine::Scenes::Active().FindRoot("Interface");
+    for (const engine::Vec2 size : {engine::Vec2{1024, 768}, {1920, 1080}, {2400, 1080}, {1280, 800}}) {
+        engine::Screen::Set(size, 96);
+        Wait(1);
+        const auto icons = interface.GetAll<TransientIcon>();
+        ASSERT_EQ(icons.size(), 8u);
+        for (const engine::Button* button : interface.GetAll<engine::Button>()) {
+            if (button->GetObject().Parent()->Get<TransientIcon>()) continue;
+            for (const TransientIcon* icon : icons) {
+                EXPECT_FALSE(icon->GetObject().WorldBounds().Overlaps(button->GetObject().WorldBounds()))
+                    << icon->ID() << " lies over " << button->GetObject().Path() << " at " << size.x << " x " << size.y;
+            }
+        }
+    }
+    engine::Screen::Set({1920, 1080}, 96);
 }
 
 // It aborted when the last of the dialogue gave the screen back to a home that was gone.

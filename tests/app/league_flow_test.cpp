@@ -111,6 +111,13 @@ TEST_F(LeagueFlow, LeadsFromTheLastLevelToThePrize) {
     EXPECT_FALSE(FindInScenes<ZeVEPopup>());
 }
 
+TEST_F(LeagueFlow, IconSeesTheEndOfACupThatThePlayerLeftOut) {
+    EXPECT_EQ(Plate(), "Join in");
+    GoTo(Leagues().GetCurrentLeague()->Leaderboard().EndDate() - 1s);
+    Wait(3);
+    EXPECT_EQ(Plate(), "23h 59m") << "until the next one";
+}
+
 TEST_F(LeagueFlow, TakesBackWhoHasNoHearts) {
     PlayerInventory& inventory = project.Get<PlayerProvider>().Player().Inventory();
     inventory.TryExchange({{ItemBankTypes::k_lives, *inventory.TryGetItemQuantity(ItemBankTypes::k_lives)}}, {});

@@ -2,6 +2,7 @@
 #include "economy/player/economy_models.h"
 #include "economy/player/player.h"
 #include "economy/player/shop_door.h"
+#include "events/timed/icons/transient_icon_manager.h"
 #include "match3/game/match_game_controller.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/levels/level_stats_models.h"
@@ -137,6 +138,30 @@ TEST_F(Shop, OffersAParcelToWhoIsStuck) {
     EXPECT_TRUE(project.Get<SpecialOfferController>().GetActiveOffers().empty()) << "once is enough";
     comeHome();
     EXPECT_FALSE(FindInScenes<SpecialOfferPopup>()) << "it rests";
+}
+
+// The operators take back what is in it, and put it in again.
+TEST_F(Shop, HidesAnOfferWhileNobodyKnowsWhatIsInIt) {
+    struct : IRemoteSettingsSource {
+        engine::JsonValue offers = engine::JsonValue::object();
+        std::optional<std::vector<RemoteSettingsBlock>> UpdateAndGetBlocks() override {
+            const char* key = SpecialOffersSettingsModel::k_typeAndVersion;
+            return {{{key, {{"TypeAndVersion", key}, {"Priority", 1}, {"SpecialOfferData", offers}}}}};
+        }
+    } operators;
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<TriggerableEventUserData>().ProgressInfos = {
+        {.Identifier = "FerryParcel", .InstanceId = "Stuck"}};
+    for (const bool isKnown : {false, true}) {
+        if (isKnown) operators.offers["FerryParcel"] = {{"purchaseableIdentifier", "ferry_parcel"}};
+        project.Get<RemoteSettingsService>().SetSource(operators);
+        project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
+        Wait(5);
+        const auto& icons = engine::Scenes::Active().GetContainer().Get<TransientIconManager>();
+        EXPECT_EQ(icons.FindIcon("FerryParcel") != nullptr, isKnown);
+    }
 }
 
 // What was paid before a restart is granted while the scheduler knows of nothing yet; it must not be sold again.

@@ -19,6 +19,7 @@ ZeVEWorldBuilderUIController::ZeVEWorldBuilderUIController(EoCLeagueController& 
 }
 
 void ZeVEWorldBuilderUIController::PlanSteps(SceneEntryPlan& plan) {
+    m_items.CloseExpiredItems(TriggerableType::LeagueOfMastery);
     m_items.TryActivateFirstPendingItem(TriggerableType::LeagueOfMastery);
     const bool isAskedFor = std::exchange(m_session.RequestPresentZeVEPopup, false) && m_zeve.ShouldShowZeVE();
     if (!isAskedFor && !m_leagues.GetPreviousLeague()) return;

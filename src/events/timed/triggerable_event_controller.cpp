@@ -328,4 +328,8 @@ bool TriggerableEventController::RequestClosureOfExpiredItem(const std::string& 
     return false;
 }
 
+void TriggerableEventController::CloseExpiredItems(TriggerableType type) {
+    for (const std::string& key : GetExpiringItemsOfType(type)) RequestClosureOfExpiredItem(key);
+}
+
 }  // namespace Velmora

@@ -73,6 +73,8 @@ public:
     void CheckForExpiry(const std::string& key);
     bool RequestClosureOfActiveItem(const std::string& key);
     bool RequestClosureOfExpiredItem(const std::string& key);
+    // For kinds that end without a farewell.
+    void CloseExpiredItems(TriggerableType type);
     // The rest counts from now. Whoever calls this saves.
     void ExpireItem(const std::string& key);
 

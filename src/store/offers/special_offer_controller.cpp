@@ -24,6 +24,9 @@ SpecialOfferController::SpecialOfferController(KZRPrerequisitesService& prerequi
                                                GlobalRemoteSettingsProvider& settings)
     : m_prerequisites(prerequisites), m_items(items), m_dataModels(dataModels), m_settings(settings) {
     purchases.GrantingEvent.Add(this, &SpecialOfferController::OnGranting);
+    // Its icon would lead nowhere.
+    items.AddTypeSpecificValidityCheck(TriggerableType::SpecialOffer,
+                                       [this](const std::string& key) { return !Find(key); });
 }
 
 // --- what is on
@@ -81,6 +84,7 @@ std::optional<std::string> SpecialOfferController::GetAdviceLocalisationKey(cons
 // --- their lives
 
 bool SpecialOfferController::TryTriggerOffer(const std::string& key) {
+    if (!Find(key)) return false;
     return m_items.TryActivateItem(
         key, TriggerableType::SpecialOffer,
         [this](const std::string&, const std::string& offerID, const std::string& instanceID) {

@@ -164,7 +164,7 @@ bool ChoicePicker::OnChoiceUIPrerequisiteProgressionRequested(const Prerequisite
         if (const auto* offer = dynamic_cast<IViewSpecialOfferProgressionActionParameters*>(advice.get())) {
             if (isTest) return true;
             OnLeaveForOfferEvent();
-            m_scene->PresentSpecialOffer(offer->OfferID(), "ChoiceUISelected", {});
+            m_scene->PresentSpecialOffer(offer->OfferID(), "choice_ui_selected", {});
             return true;
         }
         if (const auto* shop = dynamic_cast<IViewTokenAndShopEventProgressionActionParameters*>(advice.get())) {

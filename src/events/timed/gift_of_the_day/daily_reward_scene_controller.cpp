@@ -43,8 +43,7 @@ DailyRewardSceneController::DailyRewardSceneController(SceneEntrySequencer& sequ
 // Also between two gifts, when there is nothing to run.
 void DailyRewardSceneController::ShowIcon() {
     // The game may have been killed right after the gift was taken.
-    for (const std::string& key : m_items.GetExpiringItemsOfType(TriggerableType::DailyReward))
-        m_items.RequestClosureOfExpiredItem(key);
+    m_items.CloseExpiredItems(TriggerableType::DailyReward);
     m_items.CheckForActivation(k_key);
     for (const std::string& key : m_items.GetPendingItemsOfType(TriggerableType::DailyReward))
         m_icons.RequestAddIcon(TriggerableType::DailyReward, key);
