@@ -50,16 +50,17 @@ struct ManyEvents : OfflineClient {
     DLCService downloads{root, offers};
 };
 
-// What the start of the game pays.
-void BM_MakingAHundredEvents(benchmark::State& state) {
+// What the start of the game pays: the catalogue lies on the disk, and its events begin.
+void BM_StartingWithAHundredEvents(benchmark::State& state) {
     ManyEvents many;
     for (auto _ : state) {
-        EventService events(many.root, many.offers, many.time, many.downloads);
+        ContentEngineService catalogue(many.root, many.connectivity, many.time);
+        EventService events(many.root, catalogue, many.time, many.downloads);
         events.RefreshEventsFromContentEngine();
         if (events.GetAllEvents().size() != 100) state.SkipWithError("events are missing");
     }
 }
-BENCHMARK(BM_MakingAHundredEvents)->Unit(benchmark::kMillisecond);
+BENCHMARK(BM_StartingWithAHundredEvents)->Unit(benchmark::kMillisecond);
 
 // What one frame in every second pays.
 void BM_AStepOfAHundredEvents(benchmark::State& state) {

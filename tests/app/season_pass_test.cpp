@@ -7,6 +7,7 @@
 #include "events/season/popups/season_pass_purchase_popup.h"
 #include "events/timed/icons/transient_icon_manager.h"
 #include "match3/levels/match_complete_event_reward_provider.h"
+#include "operators.h"
 #include "played_game.h"
 #include "services/localisation/localisation_manager.h"
 #include "support/texts_that_do_not_fit.h"
@@ -161,6 +162,48 @@ TEST_F(Season, PaysEachGiftOnce) {
     }
     Seasons().Refresh();
     EXPECT_EQ(Vash().EventState, SeasonPassEventState::Ended) << "he has everything";
+}
+
+TEST_F(Season, RestsWhileItIsWithdrawn) {
+    StartInSeason();
+    WinLevel();
+    ASSERT_TRUE(Home().Get<IWorldBuilderScene>().PresentSeasonPassEvent("VASH", 0));
+    ASSERT_TRUE(IsShown<SeasonPassPopup>());
+    Operators operators(project);
+    operators.Withdraw("VASH");
+    Wait(3);
+    const int before = Coins();
+    EXPECT_FALSE(
+        project.Get<SeasonPassRewards>().Collect(Vash(), *Vash().TryGetTierReward(0, TierRewardType::Free)).empty())
+        << "he sees it, so he can take it";
+    ASSERT_TRUE(CloseEverything());
+    EXPECT_EQ(Coins(), before + 100);
+    EXPECT_EQ(Plate(), "") << "its icon would lead nowhere";
+    WinLevel();
+    EXPECT_EQ(Vash().Tokens().Quantity(), 5);
+    ComeHome();
+    EXPECT_EQ(Plate(), "");
+
+    operators.BringBack();
+    ASSERT_TRUE(PlayUntil([this] { return project.Get<EventService>().GetEventById("VASH") != nullptr; }, 10));
+    ComeHome();
+    ASSERT_TRUE(CloseEverything());
+    EXPECT_EQ(Plate(), "3w 6d");
+    EXPECT_EQ(Vash().Tokens().Quantity(), 5);
+    EXPECT_TRUE(Vash().IsCollected(*Vash().TryGetTierReward(0, TierRewardType::Free)));
+}
+
+TEST_F(Season, LeavesItsSceneBehindWhenItIsDropped) {
+    Operators(project).Withdraw("VASH");
+    StartAtHomeBeforeLevel(7);
+    auto& record = Saved<SeasonPassProgressModel>().Events["VASH"];
+    record.ID = record.Theme = "VASH";
+    record.HasBeenActivated = true;
+    ComeHome();
+    EXPECT_FALSE(Seasons().TryGetEventData("VASH"));
+    const auto& scenes = project.Get<HiddenObject::EventBasedHOGReplayDataProvider>();
+    ASSERT_TRUE(scenes.TryGetEventBasedHOGReplayData("VASH_HARBOUR"));
+    EXPECT_TRUE(scenes.TryGetEventBasedHOGReplayData("VASH_HARBOUR")->Thumbnail);
 }
 
 TEST_F(Season, GivesThePassWithThePayment) {

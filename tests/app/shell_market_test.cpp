@@ -6,6 +6,7 @@
 #include "events/token_shop/token_shop_event_ceremonies.h"
 #include "match3/flow/level_select_popup.h"
 #include "match3/levels/match_complete_event_reward_provider.h"
+#include "operators.h"
 #include "played_game.h"
 #include "services/localisation/localisation_manager.h"
 #include "support/texts_that_do_not_fit.h"
@@ -85,22 +86,6 @@ struct ShellMarket : PlayedGame {
         return Shown<Popup>();
     }
     void Enter() { Home().Get<TokenAndShopEventUIAction>().TryOpenRelevantPopup(event.Get()); }
-    // The operators take the market out of the catalogue, and put it back.
-    void Withdraw() {
-        engine::JsonValue catalogue = engine::ToJson(project.Get<ContentEngineService>().ContentData());
-        catalogue["EventCatalog"]["Catalog"].erase(event->ID());
-        engine::Files::Write(Offers(), engine::FormatJson({{"ContentCatalogModel", catalogue}}));
-        TakeNewestCatalogue();
-    }
-    void BringBack() {
-        std::filesystem::remove(Offers());
-        TakeNewestCatalogue();
-    }
-    void TakeNewestCatalogue() {
-        project.Get<ContentEngineService>().RequestRemoteContentData();
-        project.Get<EventService>().RefreshEventsFromContentEngine();
-    }
-    static engine::Path Offers() { return engine::Folders::Persistent() / "MockServerContentEngineData.json"; }
     // Looks at it in its place, and says yes.
     void Buy(const std::string& choiceID) {
         auto* stall = WaitFor<TokenAndShopEventPopup>();
@@ -118,6 +103,7 @@ struct ShellMarket : PlayedGame {
     }
 
     SlowGate gate;
+    Operators operators{project};
     engine::Ref<TokenAndShopEventInstance> event;
 };
 
@@ -201,14 +187,15 @@ TEST_F(ShellMarket, SellsNothingOnceItIsWithdrawn) {
     ASSERT_TRUE(stall);
     stall->ItemPressedEvent.Raise(thing);
     ASSERT_TRUE(WaitFor<TokenAndShopEventPurchasePopup>());
-    Withdraw();
+    operators.Withdraw("SHELLS");
     ASSERT_TRUE(WaitFor<TokenAndShopEventPopup>()) << "nobody could note what a purchase brings";
     EXPECT_EQ(Chosen(thing), "");
     EXPECT_EQ(event->Tokens(), 200);
     stall->ItemPressedEvent.Raise(thing);
     EXPECT_TRUE(PlayUntil([] { return IsHomeFree(); }, 5));
+    EXPECT_FALSE(Home().Get<TransientIconManager>().FindIcon("SHELLS")) << "it would lead nowhere";
 
-    BringBack();
+    operators.BringBack();
     ASSERT_TRUE(PlayUntil([this] { return project.Get<EventService>().GetEventById("SHELLS") != nullptr; }, 10));
     ComeHome();
     const auto& events = project.Get<TokenAndShopEventController>();

@@ -100,6 +100,26 @@ TEST_F(Replays, RaiseTheMasteryOfALevelAndTellOfItOnce) {
     EXPECT_TRUE(manager->PullPendingStates().empty());
 }
 
+TEST_F(Replays, OfAnEventStayWhenItComesAgainAndWhenItIsGone) {
+    const std::string path = "EVENTS/SEASONPASS/VASH/Hog", level = "VASH_HARBOUR";
+    auto& library = project.Get<HOGLevelLibrary>();
+    const int before = library.LevelsCount();
+    for (int year = 0; year < 2; ++year) {
+        manager->PermanentlyUnlockAdditionalHogLibrary(path);
+        manager->PermanentlySetVisibilityStateOfVirtualHogInBrowser(path, level, true);
+    }
+    EXPECT_EQ(library.LevelsCount(), before + 1);
+
+    const engine::LogCapture log;
+    project.Get<GameDataModelProvider>()
+        .GetOrRegisterForCurrentPlayer<HiddenObjectLevelsProgressModel>()
+        .Unlocks.push_back({"EVENTS/SEASONPASS/LONG_AGO/Hog", {"LONG_AGO"}});
+    library.Reset();
+    EXPECT_TRUE(library.IsBrowsable(level));
+    EXPECT_EQ(library.LevelsCount(), before + 1);
+    EXPECT_THAT(log.Entries(), testing::IsEmpty());
+}
+
 TEST_F(Replays, AreKnownToTheRestOfTheGame) {
     auto& library = project.Get<HOGLevelLibrary>();
     auto& progress =

@@ -66,7 +66,7 @@ TEST_F(EventBoards, TheEventBeginsOnceThePlayerHasJoinedHisLeague) {
     EXPECT_EQ(scores, (engine::OrderedMap<std::string, int>{{"buoys-of-june", 12}}));
 }
 
-TEST_F(EventBoards, RanksComeWithTheScoreOfTheEventsKind) {
+TEST_F(EventBoards, RanksComeWithTheScoresOfThisEvent) {
     Requests();
     Finish(Boards().RequestRanks());
     EXPECT_TRUE(Requests().empty()) << "not before he has joined";
@@ -76,7 +76,9 @@ TEST_F(EventBoards, RanksComeWithTheScoreOfTheEventsKind) {
     replies["GET /team/ranks"] = Document(
         "application/vnd.velmora.player-scores.leaderboard-rank.v6+json",
         {{"scores",
-          {{{"player", "ada"}, {"rank", 1}, {"publicScores", {{{"type", "buoys"}, {"value", 40}}}}},
+          {{{"player", "ada"},
+            {"rank", 1},
+            {"publicScores", {{{"type", "buoys"}, {"value", 7}}, {{"type", "buoys-of-june"}, {"value", 40}}}}},
            {{"player", "me"}, {"rank", 2}, {"currentPlayer", true}, {"publicScores", engine::JsonValue::array()}}}},
          {"links", engine::JsonValue::array()}});
     Finish(Boards().RequestRanks());

@@ -84,16 +84,42 @@ TEST_F(EventCourse, ADroppedEventKeepsWhatThePlayerHasDoneForItsReturn) {
     EXPECT_TRUE(game.Find()->Progress().Rewards()[0].Claim());
 
     const engine::Ref<KZREvent> dropped = game.Find();
+    std::vector<std::string> gone;
+    game.events.DroppedEvent.Add(this, [&gone](const std::string& id) { gone.push_back(id); });
     Offer({{"other", regatta}});
     Refresh(game);
     EXPECT_EQ(game.State(), "none");
     EXPECT_FALSE(dropped);
+    EXPECT_EQ(gone, std::vector<std::string>{"regatta"});
     Offer({{"regatta", regatta}, {"other", regatta}});
     Refresh(game);
     game.events.UpdateEvents();
     EXPECT_TRUE(game.Find()->Progress().Rewards()[0].IsClaimed());
     EXPECT_FALSE(game.Find()->Progress().Rewards()[0].Claim());
     EXPECT_FALSE(game.Find("other")->Progress().Rewards()[0].IsClaimable()) << "each event counts by itself";
+}
+
+TEST_F(EventCourse, WhatWasEarnedWaitsForWhoComesBackAfterTheEnd) {
+    Offer({{"regatta", regatta}});
+    engine::JsonValue saved;
+    {
+        Game game(*this);
+        Refresh(game);
+        Collect(game.Find(), 10);
+        game.events.UpdateEvents();
+        saved = game.events.PlayerState().GetStateData();
+    }
+    Wait(hours(24 * 30));
+    Game later(*this);
+    later.events.PlayerState().LoadStateData(&saved);
+    Refresh(later);
+    EXPECT_EQ(later.State(), "EndingState");
+    const Reward& boat = later.Find()->Progress().Rewards().at(0);
+    EXPECT_TRUE(boat.Claim());
+    later.Find()->Inbox().ConsumeAllNotifications();
+    later.events.UpdateEvents();
+    EXPECT_EQ(later.State(), "TerminatedState");
+    EXPECT_FALSE(boat.Claim());
 }
 
 // The operators write catalogues by hand; one mistake must not take the other events along.

@@ -1,4 +1,5 @@
 #include "debug/framework/debug_menu_items.h"
+#include "events/live/boards/giveaway_module.h"
 #include "events/live/data/event_proxies.h"
 #include "events/live/debug/event_report.h"
 #include "events/live/event_service.h"
@@ -73,6 +74,29 @@ private:
         }
         for (const Notification& notification : event.Inbox().GetConsumedNotifications())
             items.AddLongText([text = EventReport::Text(notification) + " (seen)"] { return text; });
+        if (event.GetModule<GiveawayModule>()) ShowGiveaway(items, shown);
+    }
+
+    // What the backend answers stands beside the buttons.
+    void ShowGiveaway(DebugMenuItems& items, engine::Ref<KZREvent> shown) {
+        items.BeginRow();
+        items.AddInput("Full name", [this](const std::string& name) { m_fullName = name; });
+        items.AddInput("E-mail", [this](const std::string& email) { m_email = email; });
+        items.AddToggle(
+            "Consent", [this] { return m_hasConsent; }, [this](bool given) { m_hasConsent = given; });
+        items.BeginRow();
+        items.AddButton("Is registered?", [this, shown] {
+            if (shown) m_asking = shown->GetModule<GiveawayModule>()->IsRegistered();
+        });
+        items.AddText([this] { return Answer(m_asking); });
+        items.AddButton("Register", [this, shown] {
+            if (shown) m_registering = shown->GetModule<GiveawayModule>()->Register(m_fullName, m_email, m_hasConsent);
+        });
+        items.AddText([this] { return Answer(m_registering); });
+    }
+    template <class Status>
+    static std::string Answer(const engine::Task<Status>& asked) {
+        return asked.IsValid() && asked.IsDone() ? std::string(engine::EnumName(asked.Result())) : "-";
     }
 
     std::string Describe(KZREvent& event) const {
@@ -87,6 +111,10 @@ private:
     EventService& m_events;
     int m_category = 0;  // 0: all
     std::string m_chosen;
+    std::string m_fullName, m_email;
+    bool m_hasConsent = false;
+    engine::Task<GiveawayRegisteredStatus> m_asking;
+    engine::Task<GiveawayStatus> m_registering;
 };
 REGISTER_DEBUG_PAGE(LiveEventsPage);
 

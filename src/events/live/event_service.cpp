@@ -34,10 +34,20 @@ void EventService::RefreshEventsFromContentEngine() {
 // Somebody else may have let a fresh catalogue count, and another save may have been loaded.
 void EventService::HeedChanges() {
     const bool isOtherSave = m_saveGeneration != m_eventsPlayerState.Generation();
+    m_saveGeneration = m_eventsPlayerState.Generation();
+    if (!std::exchange(m_isRefreshDue, false) && !isOtherSave && !m_isCatalogNew) return;
+    std::vector<std::string> known;
+    for (const auto& [id, event] : m_eventsById) known.push_back(id);
     // Where an event is in its course depends on the save; it begins anew.
     if (isOtherSave) m_eventsById.clear();
-    m_saveGeneration = m_eventsPlayerState.Generation();
-    if (std::exchange(m_isRefreshDue, false) || isOtherSave || m_isCatalogNew) RefreshEvents();
+    RefreshEvents();
+    TellWhatIsGone(known);
+}
+
+void EventService::TellWhatIsGone(const std::vector<std::string>& knownIds) const {
+    for (const std::string& id : knownIds) {
+        if (!GetEventById(id)) LogUtils::Tell("that event " + id + " is gone", [&] { DroppedEvent.Raise(id); });
+    }
 }
 
 void EventService::RefreshEvents() {
@@ -94,11 +104,13 @@ engine::Task<> EventService::TerminateEvent(engine::Ref<KZREvent> event) {
     m_reportsUnderWay.insert(id);
     // Nobody waits for the end of an event that ships with the game.
     bool isTaken = address.empty();
-    if (!isTaken) {
-        const auto telling =
-            m_gameManagerService.ContentEngineService->PutEventTerminated(UtcNow(), event->HasCompleted(), address);
-        isTaken = co_await telling;
-    }
+    try {
+        if (!isTaken) {
+            const auto telling =
+                m_gameManagerService.ContentEngineService->PutEventTerminated(UtcNow(), event->HasCompleted(), address);
+            isTaken = co_await telling;
+        }
+    } catch (const std::exception& exception) { LogUtils::ExceptionLog(exception, "telling the end of event " + id); }
     if (!self) co_return;
     m_reportsUnderWay.erase(id);
     EventLog().VerboseFormat("[EventService] The end of event '{}' was {}", id, isTaken ? "taken" : "refused");

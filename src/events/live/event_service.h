@@ -26,6 +26,8 @@ public:
 
     // The player has got on in an event, which ought to be saved.
     engine::Event<> ProgressedEvent;
+    // The catalogue has no such event any more. It may come back, and goes on then.
+    engine::Event<const std::string& /* event id */> DroppedEvent;
 
     // Takes the newest catalogue. A new event appears once all its files are here.
     void RefreshEventsFromContentEngine() override;
@@ -72,6 +74,7 @@ private:
     static constexpr std::int64_t k_shortestDelay = 10, k_longestDelay = 3600;  // seconds
 
     void HeedChanges();
+    void TellWhatIsGone(const std::vector<std::string>& knownIds) const;
     void RefreshEvents();
     bool ShouldTerminate(const KZREvent& event) const;
     engine::Task<> TerminateEvent(engine::Ref<KZREvent> event);

@@ -80,17 +80,20 @@ void SeasonPassEventController::ParseAllEventData() {
     KZREventController::ParseAllEventData();
 }
 
+// What the player has won there stays his. A season that was only dropped may come back, and is built then.
 void SeasonPassEventController::ParseArchivedEvents() {
     const auto* progress = m_services.models.TryGetForCurrentPlayer<SeasonPassProgressModel>();
     if (!progress) return;
     for (const auto& [id, saved] : progress->Events) {
-        if (!saved.IsArchived || TryGetEventData(id)) continue;
+        const bool wasDropped = saved.HasBeenActivated && !m_events.GetEventById(id);
+        if ((!saved.IsArchived && !wasDropped) || TryGetEventData(id)) continue;
         auto season = std::make_shared<SeasonPassEventData>(id, saved.Theme, m_services);
         // Its files may have left the game with it.
         if (!m_content.Exists(season->ConvertAssetPathToCASPath(k_localData))) continue;
         if (!ReadFiles(*season)) continue;
-        season->EventState = SeasonPassEventState::Archived;
         m_introducer.IntroduceScenes(*season);
+        if (!saved.IsArchived) continue;
+        season->EventState = SeasonPassEventState::Archived;
         m_seasons.push_back(std::move(season));
     }
 }
@@ -139,6 +142,14 @@ bool SeasonPassEventController::ReadFiles(SeasonPassEventData& season) const {
     season.BuildTiers(local);
     if (season.Tiers.empty()) LogUtils::ErrorLog(season.ConvertAssetPathToCASPath(k_localData) + " has no tiers");
     return !season.Tiers.empty();
+}
+
+// It stands still until it comes back. What the player has open of it stays usable.
+void SeasonPassEventController::OnEventDropped(const std::string& eventId) {
+    SeasonPassEventData* season = TryGetEventData(eventId);
+    if (!season || season->EventState == SeasonPassEventState::Archived) return;
+    season->EventState = SeasonPassEventState::NotVisible;
+    StateChangedEvent.Raise(*season);
 }
 
 // --- their course

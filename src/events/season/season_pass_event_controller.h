@@ -57,6 +57,7 @@ public:
 protected:
     void ParseAllEventData() override;
     void ParseEventData(SeasonPassEvent& event) override;
+    void OnEventDropped(const std::string& eventId) override;
 
 private:
     SeasonPassEventData* FindSeason(const std::string& theme) const;

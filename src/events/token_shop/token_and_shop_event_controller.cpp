@@ -87,6 +87,11 @@ void TokenAndShopEventController::ParseEventData(TokenAndShopEvent& event) {
     }
 }
 
+void TokenAndShopEventController::OnEventDropped(const std::string& eventId) {
+    const auto dropped = std::ranges::find_if(m_eventData, [&](const auto& event) { return event->ID() == eventId; });
+    if (dropped != m_eventData.end()) StateChangedEvent.Raise(**dropped);
+}
+
 // An event without such a task is open to everybody.
 bool TokenAndShopEventController::IsTaskComplete(const std::string& taskID) const {
     return taskID.empty() || m_tasks.GetCompletedTasks().contains(taskID);

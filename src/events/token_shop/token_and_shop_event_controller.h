@@ -33,6 +33,7 @@ public:
                                 ContentEngineService& catalogue, const ServerSyncedTimeService& clock,
                                 KZREventGMCKProvider& skins, engine::SignalBus& signalBus);
 
+    // Also when the event is gone.
     engine::Event<Instance&> StateChangedEvent;
 
     // The first in one of these states, or none.
@@ -62,6 +63,7 @@ public:
 protected:
     void ParseAllEventData() override;
     void ParseEventData(TokenAndShopEvent& event) override;
+    void OnEventDropped(const std::string& eventId) override;
 
 private:
     bool IsTaskComplete(const std::string& taskID) const;

@@ -61,7 +61,7 @@ void TokenAndShopEventUIAction::PlanSteps(SceneEntryPlan& plan) {
 
 void TokenAndShopEventUIAction::RefreshTransientIcon(const Instance& event) {
     const State state = event.State();
-    if (state == State::Terminated) m_icons.RequestRemoveIcon(event.ID());
+    if (state == State::Terminated || !event.IsThere()) m_icons.RequestRemoveIcon(event.ID());
     else if (state != State::NotVisible) m_icons.RequestAddIcon(TriggerableType::TokenAndShopEvent, event.ID());
 }
 

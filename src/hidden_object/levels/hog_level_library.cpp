@@ -5,6 +5,12 @@
 
 namespace Velmora::HiddenObject {
 
+namespace {
+
+constexpr const char* k_file = "/HOGLevelLibrary.json";
+
+}  // namespace
+
 std::vector<HOGLevelDescription>& HOGLevelLibrary::Levels() {
     if (!m_isLoaded) Load();
     return m_levels;
@@ -17,13 +23,15 @@ void HOGLevelLibrary::Load() {
     const auto* progress = m_dataModels.TryGetForCurrentPlayer<HiddenObjectLevelsProgressModel>();
     if (!progress) return;
     for (const auto& unlock : progress->Unlocks) {
+        // An event's scenes may have left the game with it.
+        if (!m_content.GetVirtualResourceInfo(unlock.VirtualPathToLibrary + k_file)) continue;
         LoadAdditionalLibrary(unlock.VirtualPathToLibrary);
         for (const std::string& levelId : unlock.IDsToShowInBrowser) SetVisibilityInHOGBrowser(levelId, true);
     }
 }
 
 std::vector<HOGLevelDescription> HOGLevelLibrary::LoadLevelDescriptions(const std::string& basePath) const {
-    const std::string path = basePath + "/HOGLevelLibrary.json";
+    const std::string path = basePath + k_file;
     std::vector<HOGLevelDescription> levels;
     const auto text = m_content.LoadAllText(path);
     if (!text) {

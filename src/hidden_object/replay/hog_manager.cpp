@@ -175,9 +175,12 @@ void HOGManager::GoToScene(const HOGLevelDescription& level, int masteryLevel) {
 }
 
 void HOGManager::PermanentlyUnlockAdditionalHogLibrary(const std::string& virtualBasePath) {
+    auto& progress = m_dataModels.GetOrRegisterForCurrentPlayer<HiddenObjectLevelsProgressModel>();
+    // An event that comes every year has the same scenes again.
+    const auto isKnown = [&](const auto& unlock) { return unlock.VirtualPathToLibrary == virtualBasePath; };
+    if (std::ranges::any_of(progress.Unlocks, isKnown)) return;
     m_levelLibrary.LoadAdditionalLibrary(virtualBasePath);
-    GetOrCreateUnlockData(m_dataModels.GetOrRegisterForCurrentPlayer<HiddenObjectLevelsProgressModel>(),
-                          virtualBasePath);
+    GetOrCreateUnlockData(progress, virtualBasePath);
     Save();
 }
 

@@ -26,6 +26,7 @@ void LevelExit::GoHome(std::shared_ptr<GenericSceneParameters> parameters) {
         m_game->OnQuit();
         if (!m_attempt->Session().Passed()) m_attempt->TriggerAccountEvent(MatchThreeSessionModel::Outcome::Quit);
     }
+    m_eventNotifier->NotifyListeners("OnTransitionFromMatchGameToWorldBuilder");
     m_transitionService->StartTransition({.targetScene = m_sceneSettings->worldBuilderScene,
                                           .type = TransitionType::Animated,
                                           .parameters = std::move(parameters)});

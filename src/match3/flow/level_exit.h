@@ -27,6 +27,7 @@ private:
     engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
     engine::Inject<TransitionService> m_transitionService;
     engine::Inject<SceneSettings> m_sceneSettings;
+    engine::Inject<EventNotifier> m_eventNotifier;
 
     DESCRIBE(LevelExit, (engine::Component))
 };

@@ -74,6 +74,7 @@ void LevelSelectPopup::OnAwake() {
     m_boosts->OnItemUpdated.Add(this, [this](const PreGameBoostsStateInfo&) {
         for (const auto& button : m_boostButtons) button->Refresh();
     });
+    m_eventNotifier->NotifyListeners("OnLevelSelectPopupCreated");
 }
 
 void LevelSelectPopup::SetUpBoosts() {

@@ -14,7 +14,10 @@ enum class GiveawayStatus {
     ServerNotReachable,
     EmailAlreadyRegistered
 };
+DESCRIBE_ENUM(GiveawayStatus, None, Success, AlreadyRegistered, InvalidEmail, ServerNotReachable,
+              EmailAlreadyRegistered)
 enum class GiveawayRegisteredStatus { None, NotRegistered, Registered, ServerNotReachable };
+DESCRIBE_ENUM(GiveawayRegisteredStatus, None, NotRegistered, Registered, ServerNotReachable)
 
 struct RegisterGiveawayRequest {
     static constexpr std::string_view k_contentType = "application/vnd.api+json";

@@ -10,9 +10,9 @@ namespace Velmora {
 
 namespace {
 
-LeaderboardScore ScoreOf(const LeaderboardRanksModel::Rank& rank, const std::string& scoreType) {
+LeaderboardScore ScoreOf(const LeaderboardRanksModel::Rank& rank, const std::string& scoreId) {
     for (const ScoreModel& score : rank.publicScores) {
-        if (score.type == scoreType) return {rank, score.value};
+        if (score.type == scoreId) return {rank, score.value};
     }
     return {rank, {}};
 }
@@ -53,7 +53,7 @@ engine::Task<> LeagueLeaderboardModule::KeepRanks() {
 }
 
 engine::Task<FetchLeaderboardRanksOutput> LeagueLeaderboardModule::FetchRanks(std::string clanId) const {
-    const std::string scoreType = ScoreType, address = TeamSavedData().LeaderboardUrl;
+    const std::string scoreId = PlayerScoreId(), address = TeamSavedData().LeaderboardUrl;
     FetchLeaderboardRanksOutput output{.Result = TaskResult::Failed};
     if (address.empty()) co_return output;
     const auto asking = m_backend.LeaderboardService->GetLeaderboardRanks(
@@ -62,7 +62,7 @@ engine::Task<FetchLeaderboardRanksOutput> LeagueLeaderboardModule::FetchRanks(st
     if (response.WasError) co_return output;
     output.Result = TaskResult::Succeeded;
     for (const auto& rank : response.Data.scores) {
-        output.scores.push_back(ScoreOf(rank, scoreType));
+        output.scores.push_back(ScoreOf(rank, scoreId));
         if (rank.currentPlayer) output.currentPlayerScore = output.scores.back();
     }
     co_return output;

@@ -28,7 +28,7 @@ struct SavedDataTeamLeaderboard {
 
 struct LeaderboardScore {
     LeaderboardRanksModel::Rank scoreModel;
-    std::optional<int> scoreValue;  // none when he has no score of the event's kind
+    std::optional<int> scoreValue;  // none when he has no score in this event
 };
 struct FetchLeaderboardRanksOutput {
     TaskResult Result = TaskResult::Unknown;
@@ -51,7 +51,7 @@ public:
     std::type_index GetBaseType() const override { return typeid(LeagueLeaderboardModule); }
 
     std::string ScoreType;  // what is compared
-    // The name under which the backend files the player's score for this event.
+    // The name under which the backend files the scores of this event's players.
     const std::string& PlayerScoreId() const { return m_parentEvent.PlayerData().CollectableItemId; }
     SavedDataTeamLeaderboard& TeamSavedData() const {
         return m_parentEvent.GetSavedDataOfType<SavedDataTeamLeaderboard>();

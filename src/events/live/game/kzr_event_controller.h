@@ -27,9 +27,12 @@ protected:
     virtual void ParseAllEventData() {
         for (EventClass* event : m_eventService.template GetAllEventsByType<EventClass>()) ParseEventData(*event);
     }
+    // The catalogue has dropped it. Should it come back, ParseEventData is shown it again.
+    virtual void OnEventDropped(const std::string& /* eventId */) {}
     // To be called at the end of the derived class's constructor.
     void Begin() {
         m_eventNotifier.AddListener(this, &KZREventController::OnNotice);
+        m_eventService.DroppedEvent().Add(this, [this](const std::string& eventId) { OnEventDropped(eventId); });
         m_eventService.AddReadyListener(this, [this] {
             ParseAllEventData();
             m_isInitialized = true;

@@ -23,6 +23,8 @@ public:
         m_onReady.Add(owner, std::move(listener));
     }
 
+    engine::Event<const std::string& /* event id */>& DroppedEvent() { return m_eventService.DroppedEvent; }
+
     // For whoever has changed what rules of events ask for, and won't wait for the next second.
     void UpdateEvents() { m_eventService.UpdateEvents(); }
     KZREvent* GetEventById(const std::string& eventId) const { return m_eventService.GetEventById(eventId); }

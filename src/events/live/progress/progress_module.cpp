@@ -18,8 +18,9 @@ void ProgressModule::Initialise() {
 
 void ProgressModule::Update() const {
     if (!m_canCompleteGoals || m_canCompleteGoals()) {
+        const auto& completed = m_event.GetSavedDataOfType<SavedDataCompletedGoal>().CompletedGoals;
         for (const Goal& goal : m_goals) {
-            if (!goal.IsCompleted() && goal.AreAllRulesSatisfied()) goal.Complete();
+            if (!completed.contains(goal.Id()) && goal.AreAllRulesSatisfied()) goal.Complete();
         }
     }
     for (const Reward& reward : m_rewards) reward.Update();

@@ -27,7 +27,9 @@ public:
     // Made when it is first asked for. Valid until another save is loaded.
     template <class T>
     T& GetSavedDataOfType() {
-        Record& record = m_data[T::k_name];
+        // Asked for many times a second: mostly it is there.
+        Record* const known = m_data.Find(T::k_name);
+        Record& record = known ? *known : m_data[T::k_name];
         if (!record.object) {
             auto object = std::make_shared<T>();
             engine::JsonReader reader(T::k_name);

@@ -19,7 +19,10 @@ public:
     void LoadStateData(const engine::JsonValue* data) override;
     void Clear() override;
 
-    EventSavedData& GetOrCreateEventData(const std::string& eventId) { return m_eventData[eventId]; }
+    EventSavedData& GetOrCreateEventData(const std::string& eventId) {
+        EventSavedData* known = m_eventData.Find(eventId);
+        return known ? *known : m_eventData[eventId];
+    }
     // Forgets the oldest of those that isListed doesn't know, if there are too many.
     template <class IsListed>
     void PurgeUnreferencedData(IsListed isListed) {
