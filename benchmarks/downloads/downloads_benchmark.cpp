@@ -39,10 +39,13 @@ struct Device : OfflineClient {
 
     // Plays frames at the game's pace; says how long the main thread worked altogether.
     double PlayUntilInstalled(std::size_t count) {
+        return PlayUntil([this, count] { return installed >= count; });
+    }
+    double PlayUntil(const std::function<bool()>& isDone) {
         double worked = 0;
         const double memory = MemoryInUse();
         longestFrame = mostMemory = 0;
-        while (installed < count) {
+        while (!isDone()) {
             const auto start = Clock::now();
             const double before = engine::FrameDiary::SecondsWorked();
             files.Update();
@@ -143,18 +146,24 @@ void OneLargeArchive(benchmark::State& state) {
 }
 BENCHMARK(OneLargeArchive)->Iterations(1)->Unit(benchmark::kSecond);
 
-// What a start costs the main thread when 5,000 files are there already.
-void UnchangedManifestOf5000Files(benchmark::State& state) {
-    constexpr std::size_t k_count = 5000;
+// A device that has 5,000 files already.
+DLCManifest Install5000Files() {
     std::filesystem::remove_all(Folder());
-    const DLCManifest manifest = Manifest(k_count, [](const auto& name) { return "http://127.0.0.1:1/" + name; });
+    DLCManifest manifest = Manifest(5000, [](const auto& name) { return "http://127.0.0.1:1/" + name; });
     std::filesystem::create_directories(Folder() / "device/Events");
     for (const auto& file : manifest.files) std::ofstream(Folder() / "device/Events" / file.asset_id) << "x";
+    return manifest;
+}
+
+// What a start costs the main thread.
+void UnchangedManifestOf5000Files(benchmark::State& state) {
+    const DLCManifest manifest = Install5000Files();
     for (auto _ : state) {
         Device device(Folder() / "device");
         const double before = engine::FrameDiary::SecondsWorked();
         device.files.LoadDLCManifest(manifest).Forget();
-        const double worked = engine::FrameDiary::SecondsWorked() - before + device.PlayUntilInstalled(k_count);
+        const double worked =
+            engine::FrameDiary::SecondsWorked() - before + device.PlayUntilInstalled(manifest.files.size());
         state.counters["main_thread_ms"] = worked * 1000;
         state.counters["longest_ms"] = device.longestFrame * 1000;
         state.SetIterationTime(worked);
@@ -162,6 +171,23 @@ void UnchangedManifestOf5000Files(benchmark::State& state) {
     std::filesystem::remove_all(Folder());
 }
 BENCHMARK(UnchangedManifestOf5000Files)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// What it costs while somebody plays that none of them is needed any more.
+void DroppedManifestOf5000Files(benchmark::State& state) {
+    const DLCManifest manifest = Install5000Files();
+    for (auto _ : state) {
+        Device device(Folder() / "device");
+        device.files.LoadDLCManifest(manifest).Forget();
+        device.PlayUntilInstalled(manifest.files.size());
+        device.files.LoadDLCManifest({ManifestType::EventContent, {}}).Forget();
+        const double worked = device.PlayUntil([&device] { return device.files.GetDLCFiles().empty(); });
+        state.counters["main_thread_ms"] = worked * 1000;
+        state.counters["longest_ms"] = device.longestFrame * 1000;
+        state.SetIterationTime(worked);
+    }
+    std::filesystem::remove_all(Folder());
+}
+BENCHMARK(DroppedManifestOf5000Files)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace Velmora

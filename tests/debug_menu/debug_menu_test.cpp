@@ -4,6 +4,7 @@
 #include "core/scenes/transition_service.h"
 #include "debug/diagnostics/debug_locking_gate_overrides.h"
 #include "debug/framework/debug_menu_service.h"
+#include "debug/pages/dlc_file_scroll_element.h"
 #include "economy/player/player.h"
 #include "engine/base/resources.h"
 #include "progression/locking_gate_service.h"
@@ -126,6 +127,25 @@ TEST_F(DebugMenuTest, GoodsNeverFallBelowNothing) {
     ASSERT_TRUE(Press("-10000"));
     ASSERT_TRUE(Press("-10000"));
     EXPECT_TRUE(Shows("0 Coin"));
+}
+
+TEST_F(DebugMenuTest, FilesTakeTypedPrioritiesAndLeaveTheListWhenTheyAreGone) {
+    auto& downloads = project.Get<DLCService>();
+    const auto rows = [this] {
+        Frame();
+        return Menu().GetObject().GetAll<DLCFileScrollElement>(false);
+    };
+    Open("Downloads");
+    ASSERT_EQ(rows().size(), downloads.GetDLCFiles().size());
+    ASSERT_GT(rows().size(), 1u);
+    const auto files = downloads.GetDLCFiles();
+    rows()[0]->GetObject().GetInChildren<engine::TextInput>()->SetText("0.4");
+    ASSERT_TRUE(Press("Set the typed priorities"));
+    EXPECT_FLOAT_EQ(files[0]->DownloadPriority(), 0.4f);
+    EXPECT_FLOAT_EQ(files[1]->DownloadPriority(), 0);
+    EXPECT_EQ(rows()[0]->GetObject().GetInChildren<engine::TextInput>()->Text(), "");
+    files[0]->RequestPurge();
+    EXPECT_TRUE(PlayUntil([&] { return rows().size() == files.size() - 1; }));
 }
 
 TEST_F(DebugMenuTest, FramesOfAVibrationComeAndGo) {

@@ -38,7 +38,15 @@ void KZRContentDownloader::OnFileStateChanged(const DLCFile& file) {
     if (!pack || GetFile(*pack).get() != &file) return;
     if (file.State() == State::Installed) m_catalog.SetInstalled(*pack, file.InstallationFilePath());
     else if (file.State() == State::Uninstalling) m_catalog.SetInstalled(*pack, {});
-    OnPackStateChanged();
+    if (!std::exchange(m_isAboutToTell, true)) TellInNextFrame(this).Forget();
+}
+
+// A start looks at all files within a few frames, and whoever listens looks at all packs.
+engine::Task<> KZRContentDownloader::TellInNextFrame(engine::Ref<KZRContentDownloader> self) {
+    co_await engine::NextFrame();
+    if (!self) co_return;
+    self->m_isAboutToTell = false;
+    self->OnPackStateChanged();
 }
 
 std::shared_ptr<DLCFile> KZRContentDownloader::GetFile(const std::string& pack) const {

@@ -19,6 +19,7 @@ public:
     KZRContentDownloader(PackCatalog& catalog, DLCService& files, const DependencyPriorityManager& priorities,
                          const ConnectivityService& connectivity);
 
+    // Once for all that happened in a frame.
     engine::Event<> OnPackStateChanged;
 
     // Files are called after their pack and what it adds up to: "V1_ALL_ANY_UNI_MATCH_BG_0a1b2c.zip".
@@ -38,12 +39,14 @@ public:
 private:
     engine::Task<> PopulateCatalog();
     void OnFileStateChanged(const DLCFile& file);
+    static engine::Task<> TellInNextFrame(engine::Ref<KZRContentDownloader> self);
     CatalogAvailabilityState GetCatalogAvailability() const;
 
     PackCatalog& m_catalog;
     DLCService& m_files;
     const DependencyPriorityManager& m_priorities;
     const ConnectivityService& m_connectivity;
+    bool m_isAboutToTell = false;
 };
 
 }  // namespace Velmora::Content

@@ -92,7 +92,8 @@ CrossPromoService::Promo CrossPromoService::Load(const CrossPromoDefinition& def
             return nullptr;
         }
         // Comes back here when it is there.
-        if ((*file)->State() == DLCFile::FSMState::ReadyToDownload) (*file)->SetDownloadPriority(1);
+        if ((*file)->State() == DLCFile::FSMState::ReadyToDownload)
+            m_dlcService.SetDLCFileDownloadPriority((*file)->Id(), 1);
         if ((*file)->State() != DLCFile::FSMState::Installed) return nullptr;
         contentPath = (*file)->InstallationFilePath();
     }

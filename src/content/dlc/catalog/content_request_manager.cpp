@@ -7,9 +7,7 @@
 
 namespace Velmora {
 
-bool ContentRequestManager::CanPerformRequest() const {
-    return m_gameManagerService.AuthenticatedAndOnline();
-}
+bool ContentRequestManager::CanPerformRequest() const { return m_gameManagerService.AuthenticatedAndOnline(); }
 
 bool ContentRequestManager::HasFreeSlot() const {
     return MaxRequestSlotsCount < 1 || m_activeRequests.size() < static_cast<std::size_t>(MaxRequestSlotsCount);

@@ -49,9 +49,8 @@ public:
     ErrorType Error() const { return m_error; }
 
     // From 0 to 1, or -1. Only files above 0 are downloaded. Back at 0 whenever the file starts from Initialise; who
-    // wants it then sets it as soon as it is ReadyToDownload.
+    // wants it then tells the service so as soon as it is ReadyToDownload.
     float DownloadPriority() const { return m_downloadPriority; }
-    void SetDownloadPriority(float priority) { m_downloadPriority = priority < 0 ? -1 : std::min(priority, 1.0f); }
 
     // Looks again for what is there, as soon as nothing is under way.
     void Restart();
@@ -98,6 +97,9 @@ protected:
     bool UsesChecksum() const { return m_useChecksum; }
 
 private:
+    friend class DLCService;  // it has to know when a file waits for it
+    void SetDownloadPriority(float priority) { m_downloadPriority = priority < 0 ? -1 : std::min(priority, 1.0f); }
+
     void NextState(FSMState next, ErrorType error = ErrorType::None);
     void ChangeState(FSMState next, ErrorType error = ErrorType::None);
     bool CanRestart();

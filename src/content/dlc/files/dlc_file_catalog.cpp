@@ -27,7 +27,8 @@ engine::Task<> DLCFileCatalog::LoadAfter(engine::Task<> earlier, std::shared_ptr
     std::error_code error;
     const bool hasNothing = manifest->files.empty() && m_files.empty();
     if (hasNothing && !std::filesystem::exists(folder.GetPath(), error)) co_return;
-    PurgeAllBut(*manifest);
+    const auto purging = PurgeAllBut(manifest);
+    co_await purging;
     const auto tidying =
         engine::OnWorker([folder, manifest, present = AllFiles()] { return folder.Tidy(manifest->files, present); });
     const std::vector<std::string> names = co_await tidying;
@@ -57,17 +58,22 @@ engine::Task<> DLCFileCatalog::LoadAfter(engine::Task<> earlier, std::shared_ptr
     for (const engine::Task<>& look : looks) co_await look;
 }
 
-void DLCFileCatalog::PurgeAllBut(const DLCManifest& manifest) {
-    if (m_files.empty()) return;
+engine::Task<> DLCFileCatalog::PurgeAllBut(std::shared_ptr<const DLCManifest> manifest) {
     std::unordered_set<std::string_view> wanted;
-    for (const DLCFileManifest& entry : manifest.files) wanted.insert(entry.source_url);
-    for (const auto& file : AllFiles()) {
+    if (!m_files.empty())
+        for (const DLCFileManifest& entry : manifest->files) wanted.insert(entry.source_url);
+    YieldAlarmClock clock(k_timeInFrame);
+    const std::vector<std::shared_ptr<DLCFile>> files = AllFiles();
+    for (const auto& file : files) {
         if (wanted.contains(file->Id())) {
             file->CallPurgeOff();
-            continue;
+        } else {
+            DlcLog().VerboseFormat("[DLCService] Starting purge process for file '{}'", file->Id());
+            file->RequestPurge();
         }
-        DlcLog().VerboseFormat("[DLCService] Starting purge process for file '{}'", file->Id());
-        file->RequestPurge();
+        if (!clock.ShouldYield()) continue;
+        co_await engine::NextFrame();
+        clock.Resume();
     }
 }
 

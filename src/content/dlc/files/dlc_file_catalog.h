@@ -41,7 +41,7 @@ private:
     using Files = engine::OrderedMap<std::string, std::shared_ptr<DLCFile>>;  // by id
 
     engine::Task<> LoadAfter(engine::Task<> earlier, std::shared_ptr<const DLCManifest> manifest, bool useChecksum);
-    void PurgeAllBut(const DLCManifest& manifest);
+    engine::Task<> PurgeAllBut(std::shared_ptr<const DLCManifest> manifest);
     void Add(const DLCFileManifest& entry, engine::Path destination, bool useChecksum);
     void OnStateChange(const DLCFile& file);
 

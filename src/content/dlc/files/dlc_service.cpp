@@ -62,6 +62,7 @@ engine::Path DLCService::GetDLCFileInstallationPath(const std::string& id) const
 
 void DLCService::SetDLCFileDownloadPriority(const std::string& id, float priority) {
     if (const auto file = GetDLCFile(id)) file->SetDownloadPriority(priority);
+    m_isAnyFileWaiting = true;
 }
 
 void DLCService::TryAgain(const std::string& id) {
@@ -106,9 +107,9 @@ void DLCService::Update() {
         };
         const State state = file->State();
         installing += state == State::Installing;
-        m_isAnyFileWaiting |= state == State::ReadyToDownload || state == State::ReadyToInstall;
-        if (state == State::ReadyToInstall && isFirst(install)) install = file;
         const bool isWanted = state == State::ReadyToDownload && file->DownloadPriority() > 0;
+        m_isAnyFileWaiting |= isWanted || state == State::ReadyToInstall;
+        if (state == State::ReadyToInstall && isFirst(install)) install = file;
         if (isWanted && isFirst(download) && m_fileDownloader.CanDownload(*file)) download = file;
     };
     for (const DLCFileCatalog& catalog : m_catalogs) catalog.ForEach(look);
