@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/base/worker_pool.h"
 #include "engine/graphics/packed_picture.h"
+#include "engine/graphics/picture_folders.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/graphics/text_layout.h"
 #include "engine/graphics/texture_pixels.h"
@@ -383,9 +384,15 @@ TEST_F(GraphicsTest, PicturesCanDoWithFewerPixels) {
         return std::lround(frame.At(40, 40).r * 255);
     };
     EXPECT_EQ(red(), 100) << "the best version hasn't come yet";
-    texture->Release();
+    const auto redOnceRead = [&] {
+        red();
+        while (texture->IsBeingRead()) Texture::BringMissing();
+        return red();
+    };
     write(file, 8, 200);
-    EXPECT_EQ(red(), 200);
+    PictureFolders::Add(folder);
+    EXPECT_EQ(redOnceRead(), 200) << "it takes the place of the other by itself";
+    PictureFolders::Remove(folder);
     EXPECT_EQ(texture->Bytes(), 8 * 8 * 4);
     texture->SetDetail(2);
     EXPECT_EQ(red(), 200) << "nobody has asked for the other one";
@@ -393,6 +400,22 @@ TEST_F(GraphicsTest, PicturesCanDoWithFewerPixels) {
     while (texture->IsBeingRead()) Texture::BringMissing();
     EXPECT_EQ(red(), 50);
     EXPECT_EQ(texture->Bytes(), 2 * 2 * 4);
+
+    // A cover stays until everything is as it should be, though there is something to see.
+    texture->SetDetail(0);
+    Texture::LetThemComeLater(true);
+    red();
+    EXPECT_TRUE(Texture::IsAnyMissing());
+    while (Texture::IsAnyMissing()) Texture::BringMissing();
+    Texture::LetThemComeLater(false);
+    EXPECT_EQ(red(), 200);
+
+    const LogCapture log;
+    ASSERT_TRUE(Files::Write(folder / "LOD2/sea.picture", "broken"));
+    texture->SetDetail(2);
+    texture->Expect();
+    EXPECT_EQ(redOnceRead(), 200) << "better than stripes";
+    EXPECT_TRUE(log.Has("LOD2/sea.picture"));
 }
 
 TEST_F(GraphicsTest, TheNextStartReadsWhatTheLastOneShowed) {

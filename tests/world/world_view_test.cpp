@@ -28,6 +28,15 @@ struct WorldEntities : GameFixture {
             engine::Texture::FromBitmap({8, 8, std::vector<std::uint8_t>(256, 255)}, "box")));
         return *object.Get<WorldEntityView>();
     }
+    // A picture of 16 x 16 with two cheaper versions.
+    std::shared_ptr<engine::Texture> MakeSign() {
+        const std::vector<std::uint8_t> pixels(16 * 16 * 4, 255);
+        for (const auto& [place, size] : {std::pair("", 16), std::pair("LOD1", 8), std::pair("LOD2", 4)}) {
+            engine::Files::Write(folder / place / "sign.picture",
+                                 engine::PackedPicture::Pack(size, size, pixels.data()));
+        }
+        return engine::Texture::FromFile(folder / "sign.picture", 16, 16, 2);
+    }
 };
 
 TEST_F(WorldEntities, SleepOutOfViewAndWakeToPlay) {
@@ -96,13 +105,9 @@ TEST_F(WorldEntities, GiveTheirPicturesBackWhenTheyTakeTooMuch) {
 
 TEST_F(WorldEntities, ShowNoMoreDetailThanCanBeSeen) {
     const engine::Window window({"test", {64, 64}, true});
-    const engine::Path folder = engine::Path(testing::TempDir()) / "world_details";
-    const std::vector<std::uint8_t> pixels(16 * 16 * 4, 255);
-    for (const auto& [place, size] : {std::pair("", 16), std::pair("LOD1", 8), std::pair("LOD2", 4)})
-        engine::Files::Write(folder / place / "sign.picture", engine::PackedPicture::Pack(size, size, pixels.data()));
     RemoteSettingsService service(nullptr);
     SpriteStreamingManager streaming{GlobalRemoteSettingsProvider(&service)};
-    const auto sign = engine::Texture::FromFile(folder / "sign.picture", 16, 16, 2);
+    const auto sign = MakeSign();
     const SpriteStreamingManager::Pictures pictures{{sign, 1.25f}};
     streaming.Need(pictures);
     const auto pixelsFrom = [&](float pixelsPerUnit) {
@@ -115,8 +120,45 @@ TEST_F(WorldEntities, ShowNoMoreDetailThanCanBeSeen) {
     EXPECT_EQ(pixelsFrom(0.6f), 8 * 8) << "from afar";
     EXPECT_EQ(pixelsFrom(0.01f), 4 * 4);
     EXPECT_EQ(pixelsFrom(3), 16 * 16) << "there is no more";
+    streaming.ForceHighestLOD(pictures, true);
+    EXPECT_EQ(pixelsFrom(0.01f), 16 * 16) << "somebody takes a picture of it";
+    streaming.ForceHighestLOD(pictures, false);
+    EXPECT_EQ(pixelsFrom(0.01f), 4 * 4);
     sign->Release();
-    std::filesystem::remove_all(folder);
+    KeepDriversLoaded();
+}
+
+TEST_F(WorldEntities, GetTheirDetailOnceTheCameraHasFlownPast) {
+    const engine::Window window({"test", {64, 64}, true});
+    const auto sign = MakeSign();
+    RemoteSettingsService service(nullptr);
+    GlobalRemoteSettingsProvider settings(&service);
+    project.Single<SpriteStreamingManager>(
+        [&](engine::Container&) { return std::make_unique<SpriteStreamingManager>(settings); });
+
+    CameraController& camera = MakeCamera();
+    auto& visibility = engine::Object::Create("World").Add<WorldVisibility>();
+    visibility.SetCamera(camera);
+    WorldEntityView& far = MakeBox("Far", 2400);
+    far.Get<engine::SpriteRenderer>()->SetSprite(engine::Sprite::FromTexture(sign));
+    visibility.Add(far);
+    Play(0.1);
+    const auto fly = [&](float way) {
+        camera.SetRawPosition({camera.Position().x + way, 0, 0}, 540);
+        Play(k_frame);
+    };
+    const auto detail = [&] {
+        while (sign->IsBeingRead()) engine::Texture::BringMissing();
+        sign->Handle();  // as when it is drawn
+        return sign->ShownDetail();
+    };
+    while (far.IsAsleep() && camera.Position().x < 2400) fly(200);
+    EXPECT_EQ(detail(), 2);
+    fly(200);
+    EXPECT_EQ(detail(), 2);
+    fly(0);
+    EXPECT_EQ(detail(), 0) << "the camera rests";
+    sign->Release();
     KeepDriversLoaded();
 }
 

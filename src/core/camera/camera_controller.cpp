@@ -31,6 +31,7 @@ void CameraController::Init() {
     if (m_constrainToHardBoundsOnInit) MoveTo(Position().XY());
     RefreshStreaming();
     m_lastPosition = m_lastTruePosition = Position().XY();
+    engine::Screen::ResizedEvent().Add(this, [this] { SetRawPosition(Position(), GetCameraOrthographicSize()); });
     m_isInitialised = true;
 }
 

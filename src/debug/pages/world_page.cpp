@@ -1,5 +1,6 @@
 #include "content/view/kzr_client_quality_resolver.h"
 #include "core/popups/popup_manager.h"
+#include "debug/diagnostics/detail_colours.h"
 #include "debug/framework/debug_menu_items.h"
 #include "debug/framework/debug_menu_service.h"
 #include "debug/framework/debug_travel.h"
@@ -133,6 +134,10 @@ public:
                 SpriteStreamingManager::StreamingEnabledInDebugOptions = isOn;
                 m_travel.GoHome();
             });
+        items.AddToggle("Colour by detail", &DetailColours::AreShown, [this](bool areShown) {
+            DetailColours::SetShown(areShown);
+            m_travel.GoHome();
+        });
     }
 
 private:

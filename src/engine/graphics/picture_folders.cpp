@@ -1,5 +1,6 @@
 #include "engine/graphics/picture_folders.h"
 
+#include <atomic>
 #include <mutex>
 #include <vector>
 
@@ -9,13 +10,17 @@ namespace {
 
 std::mutex s_mutex;
 std::vector<Path> s_added;
+std::atomic<int> s_additions = 0;
 
 }  // namespace
 
 void PictureFolders::Add(const Path& folder) {
     const std::lock_guard lock(s_mutex);
     s_added.push_back(folder);
+    ++s_additions;
 }
+
+int PictureFolders::CountAdded() { return s_additions; }
 
 void PictureFolders::Remove(const Path& folder) {
     const std::lock_guard lock(s_mutex);

@@ -10,6 +10,8 @@ public:
     static Path Shipped() { return Folders::Content() / "pictures"; }
     static void Add(const Path& folder);
     static void Remove(const Path& folder);
+    // How many have been added so far. Once there are more, what could not be found may have come.
+    static int CountAdded();
 
     // The file itself, or the one of its name in a folder that was added.
     static Path Find(const Path& shippedFile);

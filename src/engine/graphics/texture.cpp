@@ -55,14 +55,9 @@ struct Texture::Reading {
 
     void Read() {
         if (m_isBeingRead.exchange(true)) return m_isRead.wait(false);
-        const auto bytes = ReadFile();
-        try {
-            if (bytes) m_pixels = TexturePixels::FromBytes(*bytes);
-        } catch (const std::bad_alloc&) {}  // whoever waits for it must not wait for ever
-        if (!m_pixels) {
-            Log::Error("{}: expected a picture, found {}", path.string(), bytes ? "something else" : "no file");
-            m_pixels = TexturePixels(PlaceholderBitmap());
-        }
+        // A better version may still be on its way to this device, or be broken.
+        while (!HasFailed() && !TryReadVersion()) ++m_version;
+        if (HasFailed()) m_pixels = TexturePixels(PlaceholderBitmap());
         m_isRead = true;
         m_isRead.notify_all();
     }
@@ -90,22 +85,30 @@ struct Texture::Reading {
     bool IsRead() const { return m_isRead; }
     bool HasRoom() const { return m_hasRoom; }
     bool IsThere() const { return m_rowsThere > 0 && m_rowsThere == m_pixels->Height(); }
+    // Once it is read: which version was there, or none, for which stripes stand in.
+    int Version() const { return m_version; }
+    bool HasFailed() const { return m_version > m_cheapest; }
     std::uint32_t TakeHandle() { return std::exchange(m_handle, 0); }
 
     const Path path;  // of the best version
     const int detail;
+    const int foldersBefore = PictureFolders::CountAdded();
 
 private:
-    // The better versions may still be on their way to this device.
-    std::optional<std::string> ReadFile() const {
-        for (int version = detail;; ++version) {
-            const Path folder = version == 0 ? Path() : Path(fmt::format("LOD{}", version));
-            auto bytes = Files::Read(PictureFolders::Find(path.parent_path() / folder / path.filename()));
-            if (bytes || version >= m_cheapest) return bytes;
-        }
+    bool TryReadVersion() {
+        const Path folder = m_version == 0 ? Path() : Path(fmt::format("LOD{}", m_version));
+        const Path file = path.parent_path() / folder / path.filename();
+        const auto bytes = Files::Read(PictureFolders::Find(file));
+        try {
+            if (bytes) m_pixels = TexturePixels::FromBytes(*bytes);
+        } catch (const std::bad_alloc&) {}  // whoever waits for it must not wait for ever
+        if (!m_pixels && (bytes || m_version >= m_cheapest))
+            Log::Error("{}: expected a picture, found {}", file.string(), bytes ? "something else" : "no file");
+        return m_pixels.has_value();
     }
 
     const int m_cheapest;
+    int m_version = detail;
     std::atomic<bool> m_isBeingRead = false, m_isRead = false, m_isGettingRoom = false, m_hasRoom = false;
     std::optional<TexturePixels> m_pixels;
     std::uint32_t m_handle = 0;
@@ -117,7 +120,9 @@ bool Texture::IsAnyMissing() { return !TheMissing().textures.empty(); }
 
 void Texture::BringMissing() {
     GraphicsWorker::WorkInFrame();
-    std::size_t left = 4 << 20;  // bytes in this frame
+    constexpr std::size_t k_usual = 4 << 20;
+    // Nobody minds a longer frame under a cover.
+    std::size_t left = TheMissing().mayComeLater ? k_usual : std::min(k_usual, s_mostBytesInAFrame);
     const auto bring = [&left](Texture* texture) {
         const auto& reading = texture->m_reading;
         if (!reading) return true;  // a frame in full view has drawn it meanwhile
@@ -169,9 +174,13 @@ void Texture::SetDetail(int version) {
     if (m_reading && m_reading->detail != m_detail) m_reading.reset();
 }
 
+bool Texture::IsUpToDate() const {
+    if (!m_handle || m_readFor != m_detail) return false;
+    return m_shownDetail == m_detail || m_foldersWhenRead == PictureFolders::CountAdded();
+}
+
 void Texture::Expect() {
-    const bool isThere = m_handle && m_shownDetail == m_detail;
-    if (isThere || m_reading || m_path.empty()) return;
+    if (IsUpToDate() || m_reading || m_path.empty()) return;
     m_reading = std::make_shared<Reading>(m_path, m_detail, m_cheaperVersions);
     TheMissing().expected.push_back(this);
     WorkerPool::Run([reading = m_reading] { reading->Read(); });
@@ -219,7 +228,10 @@ std::uint32_t Texture::Handle() {
     if (!m_path.empty()) StartPictures::Note(*this, m_path);
     // Runs without a window bring what they draw.
     if (m_handle && m_reading && WorkerPool::WorksInStep()) FinishReading();
-    if (m_handle) return m_handle;
+    if (m_handle) {
+        LookForBetter();
+        return m_handle;
+    }
     if (m_image) {
         Allocate(m_image->width, m_image->height, Channels::Color, TexturePixels(*m_image).Data());
         m_image.reset();
@@ -230,26 +242,39 @@ std::uint32_t Texture::Handle() {
 }
 
 void Texture::DrawFromFile() {
-    Missing& missing = TheMissing();
-    if (!missing.mayComeLater) {
-        const FrameDiary::Work work("picture", m_path.string());
-        if (!m_reading) m_reading = std::make_shared<Reading>(m_path, m_detail, m_cheaperVersions);
-        return FinishReading();
-    }
+    if (TheMissing().mayComeLater) return Miss();
+    const FrameDiary::Work work("picture", m_path.string());
+    if (!m_reading) m_reading = std::make_shared<Reading>(m_path, m_detail, m_cheaperVersions);
+    FinishReading();
+}
+
+void Texture::Miss() {
     Expect();
-    if (std::find(missing.textures.begin(), missing.textures.end(), this) == missing.textures.end())
-        missing.textures.push_back(this);
+    auto& textures = TheMissing().textures;
+    if (std::ranges::find(textures, this) == textures.end()) textures.push_back(this);
+}
+
+void Texture::LookForBetter() {
+    if (m_path.empty() || IsUpToDate()) return;
+    // A cover goes when everything looks as it should. In full view only what has just come to this device is news;
+    // whoever wants another version expects it.
+    if (TheMissing().mayComeLater) Miss();
+    else if (m_readFor == m_detail) Expect();
 }
 
 void Texture::FinishReading() {
-    m_reading->Read();
-    m_reading->MakeRoom();
+    const std::shared_ptr<Reading> reading = std::exchange(m_reading, nullptr);
+    reading->Read();
+    m_readFor = reading->detail;
+    m_foldersWhenRead = reading->foldersBefore;
+    // Whatever is seen is better than stripes.
+    if (m_handle && reading->HasFailed()) return;
+    reading->MakeRoom();
     constexpr std::size_t k_all = 1 << 30;
-    if (!m_reading->IsThere()) m_reading->Bring(k_all);
+    if (!reading->IsThere()) reading->Bring(k_all);
     if (m_handle) glDeleteTextures(1, &m_handle);
-    m_handle = m_reading->TakeHandle();
-    m_shownDetail = m_reading->detail;
-    m_reading.reset();
+    m_handle = reading->TakeHandle();
+    m_shownDetail = reading->Version();
 }
 
 void Texture::Allocate(int width, int height, Channels channels, const void* pixels) {

@@ -21,6 +21,8 @@ public:
     static bool IsAnyMissing();
     // For the main loop: brings some of those that were read to the graphics memory, a few megabytes in each frame.
     static void BringMissing();
+    // For slow devices, which rather wait a little longer for a picture than for a frame.
+    static void SetMostBytesInAFrame(std::size_t bytes) { s_mostBytesInAFrame = bytes; }
 
     // The size is known from the file's index; no file is touched yet. There may be cheaper versions of the picture,
     // each with half the width and height of the one before: "LOD1/sea.picture" beside "sea.picture".
@@ -39,9 +41,12 @@ public:
     // Lets a worker read the file, so that the first frame that draws the picture needn't.
     void Expect();
     bool IsBeingRead() const;
-    // Which version is wanted: 0 is the best. Whoever wants another one expects it; the old one is seen until then.
+    // Which version is wanted: 0 is the best. Whoever wants another one expects it; the old one is seen until then, or
+    // a cheaper one while the file is still on its way to this device.
     void SetDetail(int version);
     int CheapestDetail() const { return m_cheaperVersions; }
+    // Which one is there now.
+    int ShownDetail() const { return m_shownDetail; }
     // Gives the memory back. A picture from a file returns when it is drawn again; any other stays blank.
     void Release();
 
@@ -64,16 +69,25 @@ private:
 
     struct Reading;
 
+    // What is wanted is there, or the best that has come to this device.
+    bool IsUpToDate() const;
     void Show(Bitmap image);
     void DrawFromFile();
+    // Draws what is there, and holds up whoever uncovers the screen.
+    void Miss();
+    void LookForBetter();
     void FinishReading();
     void Allocate(int width, int height, Channels channels, const void* pixels);
+
+    static inline std::size_t s_mostBytesInAFrame = SIZE_MAX;
 
     std::string m_name;
     Path m_path;
     int m_width, m_height;
     int m_cheaperVersions = 0;
     int m_detail = 0, m_shownDetail = 0;
+    int m_readFor = 0;          // the version that was wanted when the shown one was read
+    int m_foldersWhenRead = 0;  // see PictureFolders
     std::uint32_t m_handle = 0;
     std::unique_ptr<Bitmap> m_image;     // until it is first drawn
     std::shared_ptr<Reading> m_reading;  // shared with the worker

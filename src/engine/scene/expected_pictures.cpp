@@ -53,13 +53,17 @@ std::set<std::string> PictureNamesIn(const JsonValue& json) {
     return std::move(collector.names);
 }
 
+void ExpectPicture(const SpriteRef& sprite) {
+    sprite->texture->SetDetail(0);
+    sprite->texture->Expect();
+}
+
 std::vector<SpriteRef> ExpectPictures(const std::set<std::string>& names) {
     std::vector<SpriteRef> pictures;
     for (const std::string& name : names) {
         if (!PictureLibrary::Exists(name)) continue;
         pictures.push_back(PictureLibrary::Find(name));
-        pictures.back()->texture->SetDetail(0);
-        pictures.back()->texture->Expect();
+        ExpectPicture(pictures.back());
     }
     return pictures;
 }

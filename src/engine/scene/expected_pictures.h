@@ -13,7 +13,9 @@ namespace engine {
 // The pictures that a scene's file or a template names, and those of everything it extends. Any thread may ask.
 std::set<std::string> PictureNamesIn(const JsonValue& json);
 
-// Lets workers read the pictures; names that stand for none are left out.
+// Lets workers read a picture in its best version, which the world may not have needed from afar.
+void ExpectPicture(const SpriteRef& sprite);
+// The same for all of these; names that stand for none are left out.
 std::vector<SpriteRef> ExpectPictures(const std::set<std::string>& names);
 bool AreRead(const std::vector<SpriteRef>& pictures);
 

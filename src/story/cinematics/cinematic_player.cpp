@@ -3,6 +3,7 @@
 #include "autotest/hooks/game_hooks.h"
 #include "content/view/cask_self_destruct.h"
 #include "core/utils/log_utils.h"
+#include "engine/scene/expected_pictures.h"
 #include "engine/scene/template.h"
 #include "engine/ui/sprite_drawable.h"
 #include "story/cinematics/cinematic_clip_data.h"
@@ -129,7 +130,7 @@ CinematicPlayer* CinematicPlayer::CustomFactory::Create(const std::string& cinem
     Content::CASKSelfDestruct::AttachCASKAsSelfDestructing(&made, cask);
     // Later clips would stop for theirs.
     for (const auto* drawable : made.GetAll<engine::SpriteDrawable>()) {
-        if (const engine::SpriteRef& sprite = drawable->GetSprite()) sprite->texture->Expect();
+        if (const engine::SpriteRef& sprite = drawable->GetSprite()) engine::ExpectPicture(sprite);
     }
     auto* player = made.Get<CinematicPlayer>();
     if (player) return player;

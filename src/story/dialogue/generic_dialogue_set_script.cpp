@@ -36,7 +36,7 @@ std::vector<engine::SpriteRef> ExpectPicturesOf(const SceneData& data, const eng
     if (!background) return pictures;
     for (const auto* part : background->GetObject().GetAll<engine::Image>()) {
         if (!part->GetSprite()) continue;
-        part->GetSprite()->texture->Expect();
+        engine::ExpectPicture(part->GetSprite());
         pictures.push_back(part->GetSprite());
     }
     return pictures;

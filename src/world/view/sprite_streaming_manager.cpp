@@ -28,6 +28,9 @@ SpriteStreamingManager::SpriteStreamingManager(const GlobalRemoteSettingsProvide
                                                Content::IClientQualityResolver* quality) {
     if (const auto current = settings.GetDataModelCopy<WorldStreamingSettingsModel>()) m_settings = *current;
     if (!content || !quality) return;
+    constexpr std::size_t k_slow = 1 << 20;
+    const bool isSlow = quality->GetClientQuality() == Content::ContentQuality::Low;
+    engine::Texture::SetMostBytesInAFrame(isSlow ? k_slow : SIZE_MAX);
     m_manifest = ReadFrom<decltype(m_manifest)>(*content, k_manifest);
     const auto details =
         ReadFrom<engine::OrderedMap<std::string, WorldBuilderLODSettings>>(*content, "WORLD/LODSettings.json");
@@ -46,9 +49,13 @@ SpriteStreamingManager::Pictures SpriteStreamingManager::PicturesOf(const engine
     return pictures;
 }
 
+SpriteStreamingManager::~SpriteStreamingManager() {
+    for (const auto& [texture, use] : m_uses) texture->SetDetail(0);
+}
+
 void SpriteStreamingManager::Need(const Pictures& pictures) {
     for (const auto& [texture, pixelsPerUnit] : pictures) {
-        Use& use = m_needed[texture];
+        Use& use = m_uses[texture];
         if (++use.things > 1) continue;
         use.pixelsPerUnit = pixelsPerUnit;
         std::erase(m_left, texture);
@@ -57,20 +64,34 @@ void SpriteStreamingManager::Need(const Pictures& pictures) {
 
 void SpriteStreamingManager::Leave(const Pictures& pictures) {
     for (const auto& [texture, pixelsPerUnit] : pictures) {
-        const auto needed = m_needed.find(texture);
-        if (needed == m_needed.end() || --needed->second.things > 0) continue;
-        m_needed.erase(needed);
+        Use& use = m_uses[texture];
+        if (--use.things > 0) continue;
+        use.detail = -1;
         m_left.push_back(texture);
     }
     if (IsStreamingEnabled()) FreeMemory();
+}
+
+void SpriteStreamingManager::ForceHighestLOD(const Pictures& pictures, bool isForced) {
+    for (const Picture& picture : pictures) m_uses[picture.texture].portraits += isForced ? 1 : -1;
+}
+
+// None when it can stay as it is.
+std::optional<int> SpriteStreamingManager::FindDetail(const Use& use, bool isLoaded, float pixelsPerUnit,
+                                                      bool isFlyingPast) const {
+    const auto [best, cheapest] = std::ranges::minmax(m_details.ContentLODs);
+    if (use.portraits > 0 || !IsStreamingEnabled()) return best;
+    if (!isFlyingPast) return ChooseDetail(use.pixelsPerUnit, pixelsPerUnit);
+    if (isLoaded || use.detail >= 0) return std::nullopt;
+    return cheapest;
 }
 
 // The cheapest version that still has a pixel for nearly each one of the screen.
 int SpriteStreamingManager::ChooseDetail(float pixelsPerUnit, float pixelsOnScreen) const {
     constexpr float k_unseen = 0.1f;  // of a step
     const auto [best, cheapest] = std::ranges::minmax(m_details.ContentLODs);
-    if (!IsStreamingEnabled() || pixelsOnScreen <= 0) return best;
-    return std::clamp(static_cast<int>(std::log2(pixelsPerUnit / pixelsOnScreen) + k_unseen), best, cheapest);
+    const float steps = std::log2(pixelsPerUnit / pixelsOnScreen) + k_unseen;
+    return static_cast<int>(std::clamp(steps, static_cast<float>(best), static_cast<float>(cheapest)));
 }
 
 const StreamingManifestEntry& SpriteStreamingManager::EntryOf(const engine::Texture& picture) const {
@@ -81,29 +102,30 @@ const StreamingManifestEntry& SpriteStreamingManager::EntryOf(const engine::Text
     return found == m_manifest.end() ? k_any : found->second;
 }
 
-void SpriteStreamingManager::Update(float pixelsPerUnit) {
+void SpriteStreamingManager::Update(float pixelsPerUnit, bool isFlyingPast) {
     std::vector<std::pair<int, engine::Texture*>> loads;  // with their urgency
-    for (auto& [texture, use] : m_needed) {
-        const int detail = ChooseDetail(use.pixelsPerUnit, pixelsPerUnit);
-        const int before = std::exchange(use.detail, detail);
-        if (detail == before) continue;
+    for (auto& [texture, use] : m_uses) {
+        if (use.things == 0) continue;
+        const int before = use.detail;
+        use.detail = FindDetail(use, texture->IsLoaded(), pixelsPerUnit, isFlyingPast).value_or(before);
+        if (use.detail == before) continue;
         const StreamingManifestEntry& entry = EntryOf(*texture);
-        loads.emplace_back(before >= 0 && detail > before ? entry.downgradeLODPriority : entry.upgradeLODPriority,
+        loads.emplace_back(before >= 0 && use.detail > before ? entry.downgradeLODPriority : entry.upgradeLODPriority,
                            texture.get());
-        texture->SetDetail(detail);
+        texture->SetDetail(use.detail);
     }
     std::ranges::stable_sort(loads, std::greater(), &std::pair<int, engine::Texture*>::first);
     for (const auto& [urgency, texture] : loads) texture->Expect();
 }
 
 bool SpriteStreamingManager::HasActiveRequests() const {
-    return std::ranges::any_of(m_needed, [](const auto& use) { return use.first->IsBeingRead(); });
+    return std::ranges::any_of(m_uses,
+                               [](const auto& use) { return use.second.things > 0 && use.first->IsBeingRead(); });
 }
 
 void SpriteStreamingManager::FreeMemory() {
     std::int64_t bytes = 0;
-    for (const auto& [texture, use] : m_needed) bytes += texture->Bytes();
-    for (const auto& texture : m_left) bytes += texture->Bytes();
+    for (const auto& [texture, use] : m_uses) bytes += texture->Bytes();
     for (; bytes > m_settings.maximumMemory && !m_left.empty(); m_left.pop_front()) {
         engine::Texture& texture = *m_left.front();
         bytes -= texture.Bytes();

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <deque>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <utility>
@@ -53,6 +54,10 @@ public:
     explicit SpriteStreamingManager(const GlobalRemoteSettingsProvider& settings,
                                     Content::ContentAbstractionSystem* content = nullptr,
                                     Content::IClientQualityResolver* quality = nullptr);
+    // Whoever shows the pictures next finds them as if nobody had seen them from afar.
+    ~SpriteStreamingManager();
+    SpriteStreamingManager(const SpriteStreamingManager&) = delete;
+    SpriteStreamingManager& operator=(const SpriteStreamingManager&) = delete;
 
     // For testers, from the next visit on.
     static inline bool StreamingEnabledInDebugOptions = true;
@@ -64,17 +69,22 @@ public:
     void Need(const Pictures& pictures);
     // ...and has left it.
     void Leave(const Pictures& pictures);
-    // Fetches what the camera needs now, which shows so many pixels of the screen for each unit of the world.
-    void Update(float pixelsPerUnit);
+    // A picture is taken of a thing near the camera, which needs its best versions however far away it is.
+    void ForceHighestLOD(const Pictures& pictures, bool isForced);
+    // Fetches what the camera needs now, which shows so many pixels of the screen for each unit of the world. While it
+    // flies past things, new ones come in their cheapest versions, and the others stay as they are.
+    void Update(float pixelsPerUnit, bool isFlyingPast = false);
     bool HasActiveRequests() const;
 
 private:
     struct Use {
-        int things = 0;  // that show it
+        int things = 0;     // near the camera that show it
+        int portraits = 0;  // of these, how many a picture is taken of
         float pixelsPerUnit = 1;
         int detail = -1;  // which version it has been told to show
     };
 
+    std::optional<int> FindDetail(const Use& use, bool isLoaded, float pixelsPerUnit, bool isFlyingPast) const;
     int ChooseDetail(float pixelsPerUnit, float pixelsOnScreen) const;
     const StreamingManifestEntry& EntryOf(const engine::Texture& picture) const;
     void FreeMemory();
@@ -85,8 +95,8 @@ private:
     WorldStreamingSettingsModel m_settings;
     WorldBuilderLODSettings m_details;
     engine::OrderedMap<std::string, StreamingManifestEntry> m_manifest;
-    std::unordered_map<std::shared_ptr<engine::Texture>, Use> m_needed;
-    std::deque<std::shared_ptr<engine::Texture>> m_left;  // the longest ago first
+    std::unordered_map<std::shared_ptr<engine::Texture>, Use> m_uses;  // all that this visit has shown
+    std::deque<std::shared_ptr<engine::Texture>> m_left;               // those nobody needs now, the longest ago first
 };
 
 }  // namespace Velmora

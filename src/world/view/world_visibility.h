@@ -30,14 +30,19 @@ private:
         bool isAsleep = false;
         engine::Ref<WorldEntityView> view;
         SpriteStreamingManager::Pictures pictures;
-        bool needsPictures = false;
+        bool needsPictures = false, isPortrayed = false;
     };
-    void SetNeedsPictures(Sleeper& sleeper, bool isNeeded);
+    // A picture that is taken of a thing shows all there is, which the player may be too far away for.
+    void SetNeedsPictures(Sleeper& sleeper, bool isNeeded, bool isPortrayed = false);
+    bool IsPortrayed(const Sleeper& sleeper) const { return m_alsoSeen && sleeper.bounds.Overlaps(*m_alsoSeen); }
+    // So fast that nobody can make them out. A jump shows a new place instead.
+    bool IsFlyingPastThings(const engine::Rect& nowSeen) const;
 
     engine::Ref<CameraController> m_camera;
     engine::Inject<SpriteStreamingManager> m_streaming;
     std::vector<Sleeper> m_sleepers;
     engine::Rect m_seen;
+    float m_pixelsPerUnit = 0;  // of the screen
     std::optional<engine::Rect> m_alsoSeen;
     bool m_isSettled = false;  // everybody is as the last look at them wanted
 };
