@@ -77,6 +77,19 @@ TEST_F(SmallPackageGame, HoldsThePlayerBackUntilTheRestIsThere) {
     EXPECT_FALSE(log.Has("hog_boatshed")) << "its pictures came with it";
 }
 
+TEST_F(SmallPackageGame, KeepsWhatItHasWhenAServerOffersTooLittle) {
+    StartAtHome();
+    const auto& isEnough = project.Get<DLCService>().GameContent().IsEnough;
+    std::vector<DLCFileManifest> files;
+    for (const auto& file : project.Get<DLCService>().GetDLCFiles()) files.push_back({.asset_id = file->FileName()});
+    EXPECT_TRUE(isEnough(files));
+    std::erase_if(files,
+                  [](const auto& file) { return file.asset_id.find("HARBOURMARKETSCENE") != std::string::npos; });
+    EXPECT_TRUE(isEnough(files)) << "nobody needs that at the start";
+    std::erase_if(files, [](const auto& file) { return file.asset_id.find("LEVELLIST") != std::string::npos; });
+    EXPECT_FALSE(isEnough(files)) << "no level could be played";
+}
+
 // What the story, levels and events ask for, as the game's data has it.
 std::vector<std::string> AllThatIsAskedFor(HiddenObject::HOGLevelLibrary& pictures) {
     std::vector<std::string> all{"MatchGame", "WorldBuilder_E2C1_Full", "HiddenObject_VASH_HARBOUR"};

@@ -20,9 +20,7 @@
 
 namespace {
 
-void OfferSmallPackage(Velmora::StubBackend& backend, const engine::Path& game, const engine::Path& folder,
-                       std::size_t bytesPerSecond) {
-    Velmora::Content::SmallPackage(game, folder).Make(Velmora::StubBackend::FilesAddress());
+void OfferSmallPackage(Velmora::StubBackend& backend, const engine::Path& folder, std::size_t bytesPerSecond) {
     const engine::Path list = folder / "files.json";
     backend.SetContent(engine::ParseJson(engine::Files::Read(list).value_or(""), list.string()));
     backend.ServeFiles(folder / "files", bytesPerSecond);
@@ -39,6 +37,8 @@ int main(int count, char** arguments) {
     }
     try {
         const engine::Path folder = std::filesystem::absolute(arguments[1]);
+        // Nobody can be told of files that aren't there yet.
+        if (count > 3) Velmora::Content::SmallPackage(arguments[3], folder).Make(Velmora::StubBackend::FilesAddress());
         Velmora::StubBackend backend(folder, static_cast<unsigned short>(count > 2 ? std::atoi(arguments[2]) : 0));
         const engine::Path settings = folder / "backend.json";
         const engine::JsonValue content{{"domain", Velmora::StubBackend::k_domain},
@@ -47,6 +47,8 @@ int main(int count, char** arguments) {
                                         {"reports", backend.ReportsAddress()}};
         if (!engine::Files::Write(settings, engine::FormatJson(content, true) + "\n"))
             throw std::runtime_error("can't write " + settings.string());
+        if (count > 3)
+            OfferSmallPackage(backend, folder, count > 4 ? std::strtoul(arguments[4], nullptr, 10) * 1024 : 0);
         std::cout
             << "Ready. Let the game talk to it: GAME_BACKEND=" << settings.string() << " ./play\n"
             << "status 503 2 PUT /player-state   answers the next two such requests with 503\n"
@@ -57,9 +59,6 @@ int main(int count, char** arguments) {
             << "content FILE   offers the events, settings and files in it: see stub_players.h\n"
             << "expire   ends all sessions;  players   shows what is kept;  quit\n"
             << "What the game reports stands behind the requests that bring it." << std::endl;
-        if (count > 3)
-            OfferSmallPackage(backend, arguments[3], folder,
-                              count > 4 ? std::strtoul(arguments[4], nullptr, 10) * 1024 : 0);
         const auto start = std::chrono::steady_clock::now();
         backend.Watch([start](const std::string& request) {
             const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;

@@ -5,6 +5,7 @@
 #include "content/content_bindings.h"
 #include "content/event_service_assets_monitor_service.h"
 #include "content/packs/pack_maker.h"
+#include "content/packs/package_list.h"
 #include "content/resource_cleanup_service.h"
 #include "support/game_folders.h"
 
@@ -49,6 +50,22 @@ TEST_F(MadePack, HoldsTheGamesOwnContent) {
     EXPECT_EQ(resolved.GetLocalisationKey("Fog.Smell"), "Fog.Smell");
     EXPECT_EQ(resolved.GetLocalisationKey("Fog.Half"), "Fog.Half");
     EXPECT_TRUE(log.Has("Fog.Smell"));
+}
+
+TEST_F(MadePack, ListsItsFilesSoThatDamagedOnesCanBeNamed) {
+    const engine::Path package = m_root / "package";
+    for (const char* text : {"texts/one.json", "texts/two.json"}) engine::Files::Write(m_root / text, R"({"a": "b"})");
+    for (const char* file : {"sounds/a b.ogg", "sounds/bell.ogg", "font.ttf"})
+        engine::Files::Write(package / file, "1234");
+    std::filesystem::create_directory_symlink(m_root / "texts", package / "texts");
+    PackageList::Write(package);
+    engine::Files::Write(package / "texts/one.json", R"({"a": "longer"})");
+    EXPECT_THAT(PackageList::FindDamaged(package), ElementsAre()) << "an edited text is no damage";
+    engine::Files::Write(package / "texts/two.json", R"({"a": )");
+    engine::Files::Write(package / "font.ttf", "12");
+    std::filesystem::remove(package / "sounds/a b.ogg");
+    EXPECT_THAT(PackageList::FindDamaged(package),
+                testing::UnorderedElementsAre("texts/two.json", "font.ttf", "sounds/a b.ogg"));
 }
 
 TEST_F(MadePack, IsLeftAloneWhenSomethingIsWrong) {

@@ -120,6 +120,15 @@ TEST_F(Downloads, TheListOfTheGamesFilesComesFromTheBackendOrFromTheLastTime) {
         Play(10);
         EXPECT_EQ(game.files.GetDLCFile(more), nullptr) << "a newer list counts from the next start on";
     }
+    {
+        const auto offered = std::exchange(players.files, engine::JsonValue::array());
+        players.filesUpdatedAt = "2027-03-01T00:00:00Z";
+        Game game(*phone);
+        EXPECT_EQ(start(game), GameContentManifest::Source::RemoteCached) << "a server that is still being filled";
+        EXPECT_TRUE(game.files.GameContent().LastRemoteRefreshResult().WasError);
+        EXPECT_EQ(Reach(game, map, State::Installed), State::Installed);
+        players.files = offered;
+    }
     backend->answer = [](const auto&) { return FakeBackend::Reply{.status = 404}; };
     Game game(*phone);
     start(game);

@@ -93,6 +93,22 @@ TEST_F(SeasonPassEventDataTest, IsCompleteWhenBothRowsAreCollected) {
     EXPECT_TRUE(season->HasCollectedAllRewards());
 }
 
+// While a season runs, its list may change: nobody gets a gift twice, or loses one.
+TEST_F(SeasonPassEventDataTest, KnowsItsGiftsWhereverTheyStand) {
+    for (int tier = 0; tier < 2; ++tier) season->MarkAsCollected(Free(tier));
+    season->Tokens().SetQuantity(1000);
+    season->Terms.Tiers.insert(season->Terms.Tiers.begin() + 1, {.ID = "new", .FreeRewards = {{"Coin", 7}}});
+    for (int tier : {0, 2, 3, 4}) season->Terms.Tiers[std::size_t(tier)].ID = std::to_string(std::max(0, tier - 1));
+    season->BuildTiers({.Tiers = {{.ID = "0"}, {.ID = "new"}, {.ID = "1"}, {.ID = "2"}, {.ID = "3"}}});
+    const auto isCollected = [this](int tier) { return season->StateOf(Free(tier)) == Collected; };
+    EXPECT_TRUE(isCollected(0) && !isCollected(1) && isCollected(2) && !isCollected(3));
+    EXPECT_EQ(Free(1).ItemRewards.front().Quantity, 7);
+    EXPECT_EQ(Free(2).ItemRewards.front().Quantity, 30) << "what lies in a tier moves with it";
+    season->BuildTiers({.Tiers = {{.ID = "0"}, {.ID = "2"}}});
+    for (int tier = 0; tier < 2; ++tier) season->MarkAsCollected(Premium(tier));
+    EXPECT_FALSE(season->HasCollectedAllRewards()) << "a gift of a tier that has gone doesn't count";
+}
+
 TEST_F(SeasonPassEventDataTest, SumsUpWhatThePassBrings) {
     const auto boxes = season->GetTotalEventRewards(TierRewardType::Premium, false);
     EXPECT_EQ(*boxes.Find("Coin"), 100);

@@ -3,6 +3,7 @@
 
 #include "content/packs/pack_maker.h"
 #include "content/packs/pack_plan.h"
+#include "content/packs/package_list.h"
 #include "core/utils/log_utils.h"
 
 namespace {
@@ -30,14 +31,18 @@ bool Make(const PackPlan& plan, const engine::Path& source, const engine::Path& 
 
 }  // namespace
 
-// make_packs PLAN SOURCE TARGET: makes the packs of the plan from a folder of content.
+// make_packs PLAN SOURCE TARGET: makes the packs of the plan from a folder of content. They are the last of the game's
+// files, so that it also lists all of those, beside the target.
 int main(int argc, char** argv) {
     if (argc != 4) {
         std::fputs("usage: make_packs PLAN SOURCE TARGET\n", stderr);
         return 2;
     }
     try {
-        return Make(PackPlan(argv[1]), argv[2], argv[3]) ? 0 : 1;
+        const engine::Path target = argv[3];
+        if (!Make(PackPlan(argv[1]), argv[2], target)) return 1;
+        PackageList::Write(target.parent_path());
+        return 0;
     } catch (const std::exception& error) {
         Velmora::LogUtils::ErrorLog(error.what());
         return 1;

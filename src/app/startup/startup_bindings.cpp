@@ -6,6 +6,7 @@
 #include "app/startup/asset_manifest_loader.h"
 #include "app/startup/initialisation_controller.h"
 #include "app/startup/loading_hint_provider.h"
+#include "app/startup/package_check.h"
 #include "app/startup/startup_progress.h"
 #include "app/startup/storage_messages.h"
 #include "app/startup/task_sequencer_anr_source.h"
@@ -148,12 +149,6 @@ void StartGame(Container& container) {
     transitions.StartTransition(std::move(home));
 }
 
-engine::Task<> CheckShippedPacks(Container& container) {
-    if (Content::AreShippedPacksWhole(container)) co_return;
-    const engine::Task<> telling = container.Get<StorageMessages>().TellThatTheGameIsDamaged();
-    co_await telling;
-}
-
 // Saving reads again what could not be read.
 engine::Task<engine::FileState> LoadPreferences(engine::Preferences& preferences) {
     preferences.Save();
@@ -178,7 +173,8 @@ void FollowPlayer(Container& container) {
 
 void SupplyWork(Container& container) {
     auto& work = container.Get<StartupWork>();
-    work.At("InitializeDLCService", [&container] { return CheckShippedPacks(container); });
+    work.At("InitializeDLCService",
+            [&container] { return container.Get<PackageCheck>().Finish(Content::AreShippedPacksWhole(container)); });
     work.At("LoadPlayerSave", [&container] {
         return LoadOrAsk(
             container.Find<IStorageMessages>(), IStorageMessages::File::Progress,
@@ -226,6 +222,7 @@ void BindStartup(Container& container) {
     container.Single<Context::KZRContextListener>().AtStart();
     container.Single<Utils::SceneContextResolver>();
     container.Single<StorageMessages>().As<IStorageMessages>().AtStart();
+    container.Single<PackageCheck>().AtStart();
     container.Single<TaskSequencer>();
     container.Single<InitialisationController>();
     container.Single<StartupProgress>().As<UI::IStartupProgress>();

@@ -36,30 +36,32 @@ engine::Task<IStorageMessages::Answer> StorageMessages::Ask(File file, FileState
     co_return co_await answering;
 }
 
-engine::Task<> StorageMessages::Tell(std::string title, std::string text) {
+engine::Task<> StorageMessages::Show(std::function<void(GenericPopup&)> fill) {
     const auto canShow = engine::Until([] { return Popups() != nullptr; });
     co_await canShow;
     const engine::TaskSource<> read;
     const auto* popup = Popups()->Enqueue<GenericPopup>([&](GenericPopup& made) {
         made.SetIsClosableByUser(false);
         made.HideCloseButton();
-        made.Populate(title, text, "B[OK]");
         made.SetPrimaryButtonAction([read] { read.Complete(); });
+        fill(made);
     });
     if (!popup) co_return;
     const engine::Task<> reading = read.GetTask();
     co_await reading;
 }
 
-engine::Task<> StorageMessages::TellThatTheGameIsDamaged() {
-    const auto canShow = engine::Until([] { return Popups() != nullptr; });
-    co_await canShow;
-    Popups()->Enqueue<GenericPopup>([](GenericPopup& popup) {
-        popup.SetIsClosableByUser(false);
-        popup.HideCloseButton();
-        popup.Populate("T[GAME_DAMAGED]", "I[GAME_DAMAGED]", "B[QUIT]");
-        popup.SetPrimaryButtonAction([] { engine::MainLoop::Quit(); });
+engine::Task<> StorageMessages::Tell(std::string title, std::string text) {
+    return Show([title, text](GenericPopup& popup) { popup.Populate(title, text, "B[OK]"); });
+}
+
+engine::Task<> StorageMessages::TellThatTheGameIsDamaged(std::string files, bool canGoOn) {
+    const engine::Task<> telling = Show([files, canGoOn](GenericPopup& popup) {
+        popup.Populate("T[GAME_DAMAGED]", "I[GAME_DAMAGED]", canGoOn ? "B[OK]" : "B[QUIT]", {{{"FILES", files}}});
     });
+    co_await telling;
+    if (canGoOn) co_return;
+    engine::MainLoop::Quit();
     const auto forEver = engine::Until([] { return false; });
     co_await forEver;
 }

@@ -6,6 +6,7 @@
 
 namespace Velmora {
 
+class GenericPopup;
 class PopupManager;
 
 // Speaks with the player about their files: asks when one can't be used at the start, tries again to store what the
@@ -14,8 +15,8 @@ class StorageMessages : public IStorageMessages, public engine::IUpdatable {
 public:
     engine::Task<Answer> Ask(File file, engine::FileState state) override;
     engine::Task<> Tell(std::string title, std::string text) override;
-    // The game's own files are damaged. Never ends: without them nothing can be played.
-    engine::Task<> TellThatTheGameIsDamaged();
+    // These of the game's own files are damaged. Never ends when nothing can be played without them.
+    engine::Task<> TellThatTheGameIsDamaged(std::string files, bool canGoOn);
     void Update() override;
 
 private:
@@ -24,6 +25,8 @@ private:
     // None while the scene shows no popups.
     static PopupManager* Popups();
     static bool IsBannerShown();
+    // Ends when the player has pressed its button.
+    static engine::Task<> Show(std::function<void(GenericPopup&)> fill);
     void TellThatNothingIsStored();
 
     float m_wait = k_secondsBetweenTries;

@@ -5,6 +5,7 @@
 #include "content/build_info_provider.h"
 #include "content/packs/hash_utils.h"
 #include "content/packs/pack_utils.h"
+#include "content/packs/package_list.h"
 #include "content/packs/zip_writer.h"
 #include "core/utils/date_time.h"
 
@@ -89,6 +90,7 @@ void SmallPackage::Make(const std::string& address) const {
     Write(made / "GameContentManifest/GameContentManifest.json", {{"dlc_manifest_list", shipped},
                                                                   {"version_name", build.ManifestName},
                                                                   {"updated_at", DateTime::UtcNow().ToText()}});
+    PackageList::Write(m_target / "data");
     Write(m_target / "files.json", {{"files", offered}});
 }
 

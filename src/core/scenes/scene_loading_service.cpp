@@ -4,6 +4,18 @@ namespace Velmora {
 
 REGISTER_COMPONENT(SceneLoadingService);
 
+namespace {
+
+// Whoever fails at the news must not keep the scene's curtains closed for ever.
+template <class News>
+void Tell(const char* about, News news) {
+    try {
+        news();
+    } catch (...) { engine::Log::CurrentException(fmt::format("Somebody who heard of {} failed", about)); }
+}
+
+}  // namespace
+
 engine::Event<const std::string&>& SceneLoadingService::OnSceneLoadStarted() {
     static engine::Event<const std::string&> event;
     return event;
@@ -45,8 +57,9 @@ void SceneLoadingService::ServiceLoadingQueue() {
     }
     if (!head.m_asyncOperation->IsDone()) return;
     // Off the queue only behind the callbacks, so that it counts as loading for them; they may add requests.
-    OnSceneLoadedComplete().Raise(head.m_sceneName);
-    if (head.m_onSceneLoadedDelegate) head.m_onSceneLoadedDelegate(head.m_sceneName);
+    Tell("a loaded scene", [&head] { OnSceneLoadedComplete().Raise(head.m_sceneName); });
+    if (head.m_onSceneLoadedDelegate)
+        Tell("a loaded scene", [&head] { head.m_onSceneLoadedDelegate(head.m_sceneName); });
     const bool showedLoadingScreen = head.m_showLoadingScreen;
     m_sceneLoadingQueue.pop_front();
     if (showedLoadingScreen) m_onHideLoadingScreenEvent.Raise();
@@ -62,7 +75,8 @@ void SceneLoadingService::ServiceUnloadingQueue() {
         return;
     }
     if (engine::Scenes::Find(head.m_sceneName)) return;
-    if (head.m_onSceneUnloadedDelegate) head.m_onSceneUnloadedDelegate(head.m_sceneName);
+    if (head.m_onSceneUnloadedDelegate)
+        Tell("an unloaded scene", [&head] { head.m_onSceneUnloadedDelegate(head.m_sceneName); });
     const bool showedLoadingScreen = head.m_showLoadingScreen;
     m_sceneUnloadingQueue.pop_front();
     if (showedLoadingScreen) m_onHideLoadingScreenEvent.Raise();

@@ -236,6 +236,8 @@ void Window::TranslateFinger(const SDL_Event& event) {
 }
 
 void Window::ShowMessage(const std::string& title, const std::string& text) {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    if (driver && std::string_view(driver) == "offscreen") return;
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);
 }
 

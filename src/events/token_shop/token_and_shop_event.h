@@ -1,5 +1,8 @@
 #pragma once
 
+#include <set>
+#include <string>
+
 #include "events/live/game/kzr_typed_event.h"
 
 namespace Velmora {
@@ -37,10 +40,11 @@ struct TokenAndShopEventSavedData {
     float SeenProgress = 0;  // of the shop, 1 is everything
     bool HasShownConclusionCeremony = false;
     bool HasSeenTutorial = false;
-    int RewardsGiven = 0;  // of those for progress
+    std::set<std::string> GivenRewards;  // of those for progress
+    int RewardsGiven = 0;                // older saves only counted them
 
     DESCRIBE(TokenAndShopEventSavedData, (), HasPlayerSeenActiveEvent, SeenProgress, HasShownConclusionCeremony,
-             HasSeenTutorial, RewardsGiven)
+             HasSeenTutorial, GivenRewards, RewardsGiven)
 };
 
 }  // namespace Velmora

@@ -37,11 +37,12 @@ struct ShopPrize {
 
 // For who has bought so much of the shop.
 struct ShopProgressReward {
+    std::string ID;  // by which saves know it; its place from 1 when it is empty
     std::vector<ItemInformation> Rewards;
     std::string ProgressIcon;  // of its mark, as ChapterTaskRewardsSettings names them
     GiftAwardPopupType AwardPopupType = GiftAwardPopupType::Default;
     float ProgressThreshold = 0;  // from 0 to 1
-    DESCRIBE(ShopProgressReward, (), Rewards, ProgressIcon, AwardPopupType, ProgressThreshold)
+    DESCRIBE(ShopProgressReward, (), ID, Rewards, ProgressIcon, AwardPopupType, ProgressThreshold)
 };
 
 // For the tokens that are left at the end.

@@ -63,6 +63,10 @@ TokenAndShopEventInstance::TokenAndShopEventInstance(TokenAndShopEvent& event,
     TokenID = event.Id();
     for (const ShopPrize& prize : m_prizes.Prizes) PurchasableItems.push_back(ToItem(prize, unlockables));
     std::ranges::stable_sort(m_prizes.ProgressRewards, {}, &ShopProgressReward::ProgressThreshold);
+    for (int place = 1; ShopProgressReward & reward : m_prizes.ProgressRewards) {
+        if (reward.ID.empty()) reward.ID = std::to_string(place);
+        ++place;
+    }
     std::ranges::stable_sort(m_prizes.ConclusionRewardTiers, {}, &ShopConclusionRewardTier::MaximumTokensForTier);
 }
 
@@ -116,10 +120,11 @@ std::vector<ItemInformation> TokenAndShopEventInstance::TakeDueProgressRewards()
     const float progress = CurrentProgress();
     std::vector<ItemInformation> due;
     ChangeSaveData([&](TokenAndShopEventSavedData& saved) {
-        for (auto& given = saved.RewardsGiven; given < static_cast<int>(rewards.size()); ++given) {
-            const ShopProgressReward& next = rewards[static_cast<std::size_t>(given)];
-            if (next.ProgressThreshold > progress) break;
-            due.insert(due.end(), next.Rewards.begin(), next.Rewards.end());
+        for (; saved.RewardsGiven > 0; --saved.RewardsGiven)
+            saved.GivenRewards.insert(std::to_string(saved.RewardsGiven));
+        for (const ShopProgressReward& reward : rewards) {
+            if (reward.ProgressThreshold > progress || !saved.GivenRewards.insert(reward.ID).second) continue;
+            due.insert(due.end(), reward.Rewards.begin(), reward.Rewards.end());
         }
     });
     return due;

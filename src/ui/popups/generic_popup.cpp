@@ -9,16 +9,17 @@ REGISTER_COMPONENT(GenericTwoButtonPopup);
 
 namespace {
 
-void Fill(const engine::Ref<UI::LocalisedText>& text, const std::string& key) {
-    if (text) text->Populate(key);
+void Fill(const engine::Ref<UI::LocalisedText>& text, const std::string& key,
+          const UI::LocalisedText::Values& values = {}) {
+    if (text) text->Populate(key, values);
 }
 
 }  // namespace
 
 GenericPopup& GenericPopup::Populate(const std::string& title, const std::string& description,
-                                     const std::string& button) {
+                                     const std::string& button, const UI::LocalisedText::Values& values) {
     Fill(m_titleText, title);
-    Fill(m_descriptionText, description);
+    Fill(m_descriptionText, description, values);
     Fill(m_primaryButtonText, button);
     return *this;
 }

@@ -13,8 +13,9 @@ class GenericPopup : public AbstractPopupController {
 public:
     static constexpr const char* PopupPath = "Prefabs/UI/Popups/GenericPopup";
 
-    // Keys of the texts.
-    GenericPopup& Populate(const std::string& title, const std::string& description, const std::string& button);
+    // Keys of the texts, and the values that the description names.
+    GenericPopup& Populate(const std::string& title, const std::string& description, const std::string& button,
+                           const UI::LocalisedText::Values& values = {});
     GenericPopup& SetPrimaryButtonAction(std::function<void()> action);
     void PrimaryButtonCallback();
 

@@ -25,11 +25,11 @@ GameContentManifest GameContentManifestProvider::TryLoadFromResources() {
     return manifest;
 }
 
-GameContentManifest GameContentManifestProvider::TryLoadFromDisk() {
+GameContentManifest GameContentManifestProvider::TryLoadFromDisk(const std::function<bool(const Files&)>& isEnough) {
     GameContentManifest shipped = TryLoadFromResources();
     if (shipped.source == ListSource::EmbeddedMock) return shipped;
     auto cached = ManifestCache::TryLoadFromDisk<GameContentManifest>();
-    if (!cached) return shipped;
+    if (!cached || !isEnough(cached->dlc_manifest_list)) return shipped;
     cached->source = ListSource::RemoteCached;
     return std::move(*cached);
 }
@@ -41,7 +41,7 @@ engine::Task<> GameContentManifestProvider::Initialise(StartupManifest startupPo
     m_state = FSMState::Initialise;
     // Everything is in the package.
     if (!Routes::HasBackend() && !engine::Resources::Text(k_resource)) co_return;
-    const auto reading = engine::OnWorker(&TryLoadFromDisk);
+    const auto reading = engine::OnWorker([isEnough = IsEnough] { return TryLoadFromDisk(isEnough); });
     const GameContentManifest local = co_await reading;
     const bool hasLocal = local.source != ListSource::None;
     const bool isAlone = local.source == ListSource::EmbeddedMock || !Routes::HasBackend();
@@ -75,15 +75,18 @@ engine::Task<GameContentManifest> GameContentManifestProvider::RequestManifest()
         m_lastRemoteRefreshResult = {true, 0,
                                      "The server has not finished processing all files yet, the manifest is ready but "
                                      "cannot be used. Please retry later."};
+    GameContentManifest manifest(response);
+    // So answers a server that is still being filled.
+    if (!m_lastRemoteRefreshResult.WasError && !IsEnough(manifest.dlc_manifest_list))
+        m_lastRemoteRefreshResult = {true, 0, "The server lists too few files for this version of the game."};
     if (m_lastRemoteRefreshResult.WasError) {
         DlcLog().WarnFormat("[DLCService] There has been an error while getting the game content manifest! Error: {0}",
                             m_lastRemoteRefreshResult.ErrorMessage);
         co_return GameContentManifest();
     }
     const GameContentManifest& known = m_currentCachedManifest;
-    const bool isNew = response.versionedManifest.versionName != known.version_name ||
-                       response.versionedManifest.updatedAt > known.updated_at;
-    co_return isNew ? GameContentManifest(response) : GameContentManifest();
+    const bool isNew = manifest.version_name != known.version_name || manifest.updated_at > known.updated_at;
+    co_return isNew ? std::move(manifest) : GameContentManifest();
 }
 
 engine::Task<> GameContentManifestProvider::CacheAndLoadRemoteManifest(GameContentManifest manifest) {

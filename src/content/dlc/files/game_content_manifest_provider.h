@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "content/dlc/files/dlc_manifest.h"
@@ -24,6 +25,7 @@ public:
         int StatusCode = 0;
         std::string ErrorMessage;
     };
+    using Files = std::vector<DLCFileManifest>;
     // Codes that narrow the list; empty ones don't.
     struct Variant {
         std::string platform, language, quality;
@@ -42,6 +44,9 @@ public:
     void SetMaxSecondsForManifestRefresh(std::int64_t seconds) { m_maxSecondsForRefresh = Clamped(seconds); }
 
     std::string CurrentContentVersion;
+    // Whether the game can live on these files alone. A list that is too short counts as none: following it would
+    // delete what the player has. Asked on any thread.
+    std::function<bool(const Files&)> IsEnough = [](const Files& files) { return !files.empty(); };
     Variant CurrentVariant;
 
 private:
@@ -51,7 +56,7 @@ private:
     static std::int64_t Clamped(std::int64_t seconds) { return std::clamp<std::int64_t>(seconds, 1, 3600); }
     // On a worker:
     static GameContentManifest TryLoadFromResources();
-    static GameContentManifest TryLoadFromDisk();
+    static GameContentManifest TryLoadFromDisk(const std::function<bool(const Files&)>& isEnough);
 
     // An empty list when there is nothing new.
     engine::Task<GameContentManifest> RequestManifest();

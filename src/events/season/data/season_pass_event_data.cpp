@@ -4,15 +4,25 @@
 
 namespace Velmora {
 
+namespace {
+
+template <class Tier>
+std::string IDOf(const Tier& tier, int index) {
+    return tier.ID.empty() ? std::to_string(index) : tier.ID;
+}
+
+}  // namespace
+
 void SeasonPassEventData::BuildTiers(const SeasonPassRawLocalData& local) {
     BaseDependencies = local.BaseDependencies;
     Tiers.clear();
     int total = 0;
     for (const SeasonPassRawLocalData::Tier& raw : local.Tiers) {
         const int index = static_cast<int>(Tiers.size());
-        const auto rewardOf = [index](TierRewardType type, const SeasonPassRawLocalData::TierReward& given) {
+        const auto rewardOf = [&raw, index](TierRewardType type, const SeasonPassRawLocalData::TierReward& given) {
             return Reward{.TierType = type,
                           .TierIndex = index,
+                          .TierID = IDOf(raw, index),
                           .IsGiftbox = given.IsGiftbox,
                           .HOGMasteryID = given.HOGMasteryID,
                           .WBUnlockableID = given.WBUnlockableID,
@@ -22,9 +32,12 @@ void SeasonPassEventData::BuildTiers(const SeasonPassRawLocalData& local) {
         Tiers.push_back({index, raw.TokensNeeded, total, rewardOf(TierRewardType::Free, raw.FreeRewards),
                          rewardOf(TierRewardType::Premium, raw.PremiumRewards), raw.Dependencies});
     }
-    for (std::size_t i = 0; i < std::min(Tiers.size(), Terms.Tiers.size()); ++i) {
-        Tiers[i].FreeReward.ItemRewards = Terms.Tiers[i].FreeRewards;
-        Tiers[i].PremiumReward.ItemRewards = Terms.Tiers[i].PremiumRewards;
+    for (int index = 0; const SeasonPassRawGMCData::Tier& terms : Terms.Tiers) {
+        const std::string id = IDOf(terms, index++);
+        const auto tier = std::ranges::find(Tiers, id, [](const SeasonPassTier& one) { return one.FreeReward.TierID; });
+        if (tier == Tiers.end()) continue;
+        tier->FreeReward.ItemRewards = terms.FreeRewards;
+        tier->PremiumReward.ItemRewards = terms.PremiumRewards;
     }
 }
 
@@ -103,8 +116,9 @@ bool SeasonPassEventData::IsTierPrerequisitesMet(const Reward& reward) const {
 }
 
 bool SeasonPassEventData::HasCollectedAllRewards() const {
-    return !Tiers.empty() && Collected(TierRewardType::Free).size() >= Tiers.size() &&
-           Collected(TierRewardType::Premium).size() >= Tiers.size();
+    return !Tiers.empty() && std::ranges::all_of(Tiers, [this](const SeasonPassTier& tier) {
+        return IsCollected(tier.FreeReward) && IsCollected(tier.PremiumReward);
+    });
 }
 
 bool SeasonPassEventData::HasCollectableReward() const {

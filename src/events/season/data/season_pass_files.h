@@ -38,10 +38,11 @@ struct SeasonPassRawLocalData {
         DESCRIBE(TierReward, (), IsGiftbox, HOGMasteryID, WBUnlockableID, ViewTypeOverride, Series)
     };
     struct Tier {
+        std::string ID;  // by which saves know its gifts, wherever it stands; its place from 0 when it is empty
         TierReward FreeRewards, PremiumRewards;
         SeasonPassDependencyData Dependencies;
         int TokensNeeded = 0;  // from the tier before it
-        DESCRIBE(Tier, (), FreeRewards, PremiumRewards, Dependencies, TokensNeeded)
+        DESCRIBE(Tier, (), ID, FreeRewards, PremiumRewards, Dependencies, TokensNeeded)
     };
     std::vector<Tier> Tiers;
     SeasonPassDependencyData BaseDependencies;
@@ -52,8 +53,9 @@ struct SeasonPassRawLocalData {
 // pass is called in the shop.
 struct SeasonPassRawGMCData {
     struct Tier {
+        std::string ID;  // of the tier that these lie in; without one its place says it
         std::vector<ItemInformation> FreeRewards, PremiumRewards;
-        DESCRIBE(Tier, (), FreeRewards, PremiumRewards)
+        DESCRIBE(Tier, (), ID, FreeRewards, PremiumRewards)
     };
     // When the player is offered the pass in the middle of the season.
     struct MidEventPopup {

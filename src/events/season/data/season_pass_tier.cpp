@@ -8,10 +8,10 @@
 
 namespace Velmora {
 
-std::string SeasonPassTierReward::ID() const { return fmt::format("{}_{}", engine::EnumName(TierType), TierIndex); }
+std::string SeasonPassTierReward::ID() const { return fmt::format("{}_{}", engine::EnumName(TierType), TierID); }
 
 std::string SeasonPassTierReward::TaskID() const {
-    return TierType == TierRewardType::Free ? fmt::format("T[TIER_{}]", TierIndex) : std::string();
+    return TierType == TierRewardType::Free ? fmt::format("T[TIER_{}]", TierID) : std::string();
 }
 
 std::vector<ItemInformation> SeasonPassTierReward::AllRewards() const {

@@ -30,6 +30,7 @@ DESCRIBE_ENUM(TierRewardViewType, NoRewards, WorldBuilderItem, HOGUnlocked, Sing
 struct SeasonPassTierReward {
     TierRewardType TierType = TierRewardType::Free;
     int TierIndex = 0;
+    std::string TierID;  // stays the same when other tiers come before it
     std::vector<ItemInformation> ItemRewards;
     bool IsGiftbox = false;
     std::string HOGMasteryID, WBUnlockableID, Series;
