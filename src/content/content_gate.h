@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 
 #include "engine/base/container.h"
@@ -12,9 +13,15 @@ namespace Velmora::Content {
 // ContentNeeds knows what stands behind the names. A game whose package holds everything has no gate.
 class IContentGate {
 public:
+    enum class Outcome { Passed, Cancelled };
+
     virtual ~IContentGate() = default;
     // Ends when all is there, maybe at once. The player can only have it tried again.
     virtual engine::Routine Pass(std::string dependency) = 0;
+    // The same where he may also give up.
+    virtual engine::Routine TryPass(std::string dependency, std::shared_ptr<Outcome> /*outcome*/) {
+        return Pass(std::move(dependency));
+    }
     virtual void Leave(const std::string& dependency) = 0;
 
     // For features that wait without holding anybody up, such as an event that appears once its pictures are there:
@@ -49,10 +56,17 @@ public:
     engine::Routine Begin() const {
         if (m_gate) co_await m_gate->Pass(m_dependency);
     }
+    // For what can be left and gone on with later: the player needn't wait for it.
+    engine::Routine TryBegin() const {
+        if (m_gate) co_await m_gate->TryPass(m_dependency, m_outcome);
+    }
+    bool HasBegun() const { return *m_outcome == IContentGate::Outcome::Passed; }
 
 private:
     IContentGate* m_gate;
     std::string m_dependency;
+    std::shared_ptr<IContentGate::Outcome> m_outcome =
+        std::make_shared<IContentGate::Outcome>(IContentGate::Outcome::Passed);
 };
 
 }  // namespace Velmora::Content

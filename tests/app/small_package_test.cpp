@@ -14,8 +14,12 @@
 #include "engine/scene/expected_pictures.h"
 #include "hidden_object/levels/hidden_object_gameplay_data.h"
 #include "hidden_object/replay/hog_manager.h"
+#include "match3/levels/level_menu.h"
 #include "played_game.h"
 #include "story/dialogue/script/cut_scene_parser.h"
+#include "world/story/story_progression_manager.h"
+#include "world/story/task_manager.h"
+#include "world/story/world_builder_task_controller.h"
 
 namespace Velmora {
 namespace {
@@ -88,6 +92,45 @@ TEST_F(SmallPackageGame, KeepsWhatItHasWhenAServerOffersTooLittle) {
     EXPECT_TRUE(isEnough(files)) << "nobody needs that at the start";
     std::erase_if(files, [](const auto& file) { return file.asset_id.find("LEVELLIST") != std::string::npos; });
     EXPECT_FALSE(isEnough(files)) << "no level could be played";
+}
+
+TEST_F(SmallPackageGame, FetchesTheStoryInTheOrderInWhichThePlayerComesToIt) {
+    StartAtHome();
+    const auto& wanted = project.Get<Content::DependencyPriorityManager>();
+    const auto urgency = [&](const char* place) {
+        return wanted.GetPackPriority(std::string("V1_ALL_ANY_UNI_DIALOGUES_BACKGROUNDS_LOD0_STORY_") + place);
+    };
+    EXPECT_GT(urgency("E1_KITCHEN"), urgency("E1_TERRACE"));
+    EXPECT_GT(urgency("E1_TERRACE"), urgency("E2_GALLERY"));
+    EXPECT_GE(urgency("E2_GALLERY"), Content::PriorityLevels::k_leastToDownload);
+    EXPECT_GT(wanted.GetPackPriority("V1_ALL_ANY_UNI_WORLD_ASSETS_PLOTS_GARDEN_FULL_LOD0"), urgency("E2_GALLERY"))
+        << "its request names every version that the device uses";
+}
+
+TEST_F(SmallPackageGame, LetsThePlayerLeaveATaskOrALevelThatWaits) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    const auto turnBack = [this](const char* from) {
+        SCOPED_TRACE(from);
+        ASSERT_TRUE(PlayUntil([] { return FindInScenes<KZRContentGateUI>() != nullptr; }, 15));
+        Wait(1);
+        PressEscape();
+        ASSERT_TRUE(PlayUntil([] { return !FindInScenes<KZRContentGateUI>(); }, 5));
+        Wait(1);
+        ASSERT_TRUE(PlayUntil([] { return IsHomeFree(); }, 20)) << "home is his again";
+    };
+    for (const char* kind : {"Dialogue", "MatchGame"})
+        project.Get<Content::ContentNeeds>().Add(
+            kind, [](const std::string&, auto& needs) { needs.AddRequest("MATCH_BG_EP2"); });
+    const std::string task = "T[E01C01T02_MEET_THE_STAFF]";
+    engine::Container& home = engine::Scenes::Active().GetContainer();
+    home.Get<WorldBuilderTaskController>().StartActionsForTasks(TaskSourceType::Main, {}, task, "E01C01");
+    turnBack("a task");
+    EXPECT_FALSE(home.Get<StoryProgressionManager>().TaskManager().IsTaskStateComplete(task));
+
+    ASSERT_TRUE(project.Get<ILevelMenu>().Play({.level = 1}));
+    turnBack("a level");
 }
 
 // What the story, levels and events ask for, as the game's data has it.

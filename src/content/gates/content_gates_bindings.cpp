@@ -85,6 +85,7 @@ void SupplyWork(engine::Container& container) {
         const engine::Task<> entering = container.Get<ContentNavigationService>().EnterRoot();
         co_await entering;
         container.Get<KZRDLCServiceInitializer>().ResetCustomInstallSlotsToCachedSettings();
+        container.Get<KZRBackgroundContentPrioritizer>().OnEnteredContentRoot();
     });
     work.CallAt("EnableBackgroundDownloading",
                 [&container] { container.Get<KZRBackgroundContentPrioritizer>().OnPermissionToDownloadGranted(); });

@@ -8,7 +8,7 @@ namespace Velmora::Content {
 
 namespace {
 
-constexpr float k_backgroundErrorLatency = 10;  // seconds; most troubles are over by then
+constexpr float k_lastingError = 10;  // seconds; most troubles are over by then
 
 }  // namespace
 
@@ -29,10 +29,7 @@ public:
 
     // True when all is there.
     bool Progress() {
-        if (!m_content) {
-            m_content = m_system.m_catalog.TryResolve(m_needs);
-            if (m_content) m_system.m_priorities.SetDependencyPriority(*m_content, PriorityLevels::k_local);
-        }
+        if (!m_content) Resolve();
         m_status = m_system.m_downloader.GetAvailability(m_content ? &*m_content : nullptr);
         return m_content && m_status.WorstState() == AvailabilityState::Available;
     }
@@ -40,25 +37,43 @@ public:
 
     void Show() {
         m_secondsOfError = m_status.HasError() ? m_secondsOfError + engine::Time::UnscaledDelta() : 0;
-        const bool isSeen = m_presentation == Presentation::Information || m_secondsOfError >= k_backgroundErrorLatency;
+        const bool isLasting = m_secondsOfError >= k_lastingError;
+        const bool isSeen = m_presentation == Presentation::Information || isLasting;
         if (isSeen && !m_ui) m_ui = MakeUI();
         // It lives in its scene.
         if (m_ui) m_ui->SetStatus(m_status, m_content.has_value());
-        if (isSeen && !std::exchange(m_wasSeen, true)) Tell();
+        if (isSeen && !std::exchange(m_wasSeen, true)) m_system.m_loads.StartAddingUp(PerformanceDefs::k_dlcWaitTime);
+        const bool isDownloading = m_content && !m_status.HasError() && m_status.Progress() < 1;
+        if ((isSeen || isDownloading) && !std::exchange(m_wasTold, true)) Tell();
+        // Who does nothing comes in by himself once the connection is back.
+        const bool canPass = !m_content || m_status.HasErrorOfType(DLCFile::ErrorType::DownloadFailure);
+        if (!isLasting || !canPass) return;
+        m_secondsOfError = 0;
+        TryAgain();
     }
 
 private:
+    void Resolve() {
+        m_content = m_system.m_catalog.TryResolve(m_needs);
+        if (!m_content) return;
+        m_system.m_priorities.SetDependencyPriority(*m_content, PriorityLevels::k_local);
+        // The player waits only for the others, and wants to see how far those are.
+        std::erase_if(m_content->Packs, [this](const PackDependency& pack) {
+            return m_system.m_downloader.GetPackAvailability(pack.Name()).State == AvailabilityState::Available;
+        });
+    }
     KZRContentGateUI* MakeUI() {
         KZRContentGateUI* ui = KZRContentGateUI::Create(m_allowsCancel);
         if (!ui) return nullptr;
         ui->OnUserRequestedCancel.Add(this, [this] { m_isCancelled = true; });
-        ui->OnRequestedRetry.Add(this, [this] {
-            for (const auto& [pack, status] : m_status.Packs) m_system.m_downloader.ClearPackError(pack);
-        });
+        ui->OnRequestedRetry.Add(this, [this] { TryAgain(); });
         return ui;
     }
+    void TryAgain() const {
+        if (!m_content) m_system.m_downloader.RefreshCatalog();
+        for (const auto& [pack, status] : m_status.Packs) m_system.m_downloader.ClearPackError(pack);
+    }
     void Tell() const {
-        m_system.m_loads.StartAddingUp(PerformanceDefs::k_dlcWaitTime);
         const std::int64_t total = m_status.TotalBytes();
         m_system.m_signalBus.Fire(DlcBlockedSignal{m_needs.Name(), total - m_status.ProgressBytes(), total});
     }
@@ -71,11 +86,11 @@ private:
     AggregateAvailabilityStatus m_status;
     engine::Ref<KZRContentGateUI> m_ui;
     double m_secondsOfError = 0;
-    bool m_wasSeen = false, m_isCancelled = false;
+    bool m_wasSeen = false, m_wasTold = false, m_isCancelled = false;
 };
 
-engine::Routine ContentGatingSystem::Pass(std::string dependency) {
-    return Open(m_needs.Find(dependency), Presentation::Information);
+engine::Routine ContentGatingSystem::TryPass(std::string dependency, std::shared_ptr<Outcome> outcome) {
+    return Open(m_needs.Find(dependency), Presentation::Information, std::move(outcome));
 }
 
 engine::Routine ContentGatingSystem::Open(VirtualContentDependency needs, Presentation presentation,

@@ -21,8 +21,6 @@ public:
         Background,  // nothing, unless something is wrong for a while
         Information  // all of it, at once
     };
-    // How a gate was left.
-    enum class Outcome { Passed, Cancelled };
 
     // Somebody comes to a gate, open or not; by what he needs.
     engine::Event<const std::string&> OnTryOpenGate;
@@ -36,7 +34,8 @@ public:
           m_loads(loads),
           m_signalBus(signalBus) {}
 
-    engine::Routine Pass(std::string dependency) override;
+    engine::Routine Pass(std::string dependency) override { return TryPass(std::move(dependency), nullptr); }
+    engine::Routine TryPass(std::string dependency, std::shared_ptr<Outcome> outcome) override;
     void Leave(const std::string& dependency) override { m_priorities.RemoveDependency(dependency); }
     bool IsThere(const std::string& dependency) override;
     void Fetch(const std::string& dependency) override {

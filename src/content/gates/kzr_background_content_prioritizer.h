@@ -1,6 +1,9 @@
 #pragma once
 
 #include "content/gates/content_gating_system.h"
+#include "content/kzr_world_builder_lod_resolver.h"
+#include "content/packs/request_utils.h"
+#include "services/records/splash_style_provider.h"
 #include "world/story/story_progress_provider.h"
 
 namespace Velmora::Content {
@@ -9,13 +12,17 @@ namespace Velmora::Content {
 // has been asked whether that may be.
 class KZRBackgroundContentPrioritizer {
 public:
-    KZRBackgroundContentPrioritizer(ContentGatingSystem& gates, StoryProgressProvider& story);
+    KZRBackgroundContentPrioritizer(PackCatalog& catalog, ContentGatingSystem& gates, StoryProgressProvider& story,
+                                    const SplashStyleProvider& splashStyles, KZRWorldBuilderLODResolver& details);
 
+    // Both have to happen: nothing may keep the player from coming in.
+    void OnEnteredContentRoot();
     void OnPermissionToDownloadGranted();
 
 private:
     // "BuildInfo/ContentPriorityList": the requests of each episode, the most urgent first; several in one text are
-    // separated by commas.
+    // separated by commas. "{SEASONAL_SPLASH}" stands for the picture that the title shows today, and "{WB_LODS}" for
+    // each version of the world's pictures that this device uses: "LOD1".
     struct PriorityList {
         static constexpr const char* k_path = "BuildInfo/ContentPriorityList";
         std::vector<std::vector<std::string>> EpisodeContent;
@@ -23,12 +30,15 @@ private:
         DESCRIBE(PriorityList, (), EpisodeContent, AdvanceEpisodesToBackgroundDownload)
     };
 
+    RequestUtils::TokenValues CreateTokens() const;
     VirtualContentDependency CreateBackgroundDependency() const;
     void Apply();
 
     ContentGatingSystem& m_gates;
     StoryProgressProvider& m_story;
-    bool m_isPermitted = false;
+    const SplashStyleProvider& m_splashStyles;
+    KZRWorldBuilderLODResolver& m_details;
+    bool m_hasEntered = false, m_isPermitted = false;
 };
 
 }  // namespace Velmora::Content

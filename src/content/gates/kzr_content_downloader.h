@@ -35,6 +35,8 @@ public:
 
     // Begins anew with a pack that could not be had, and at once.
     void ClearPackError(const std::string& pack);
+    // Asks again for the list of packs.
+    void RefreshCatalog() { m_files.GameContent().RefreshNow(); }
 
 private:
     engine::Task<> PopulateCatalog();

@@ -22,9 +22,14 @@ bool MatchThreeLevelsManager::Play(LevelRequest request) {
         engine::Log::CurrentException(fmt::format("Level {} can't be played", request.level));
         return false;
     }
+    // Who would rather not wait for what the level shows finds home as if he came back from it.
     m_transitionService.StartTransition({.targetScene = m_sceneSettings.matchGameScene,
                                          .type = TransitionType::Animated,
-                                         .parameters = std::move(request.parameters)});
+                                         .parameters = std::move(request.parameters),
+                                         .onStayed = [this] {
+                                             m_transitionService.StartTransition(
+                                                 {.targetScene = m_sceneSettings.worldBuilderScene});
+                                         }});
     return true;
 }
 

@@ -5,6 +5,7 @@
 #include "backend/transport/back_off.h"
 #include "content/dlc/files/dlc_log.h"
 #include "content/dlc/files/dlc_service.h"
+#include "engine/base/frame_time.h"
 #include "engine/base/resources.h"
 
 namespace Velmora {
@@ -125,7 +126,10 @@ double GameContentManifestProvider::SecondsUntilRefresh() {
 
 engine::Task<> GameContentManifestProvider::KeepRefreshing() {
     while (true) {
-        co_await engine::RealSeconds(SecondsUntilRefresh());
+        const double next = engine::Time::RealNow() + SecondsUntilRefresh();
+        const auto isDue = engine::Until(
+            [this, next] { return std::exchange(m_isRefreshDue, false) || engine::Time::RealNow() >= next; });
+        co_await isDue;
         try {
             const auto requesting = RequestManifest();
             const GameContentManifest manifest = co_await requesting;

@@ -37,6 +37,9 @@ public:
     // Ends as soon as a list is in use, or none can be had.
     engine::Task<> Initialise(StartupManifest startupPolicy, ReloadPolicy reloadPolicy, std::string contentVersion);
 
+    // Somebody waits for a list.
+    void RefreshNow() { m_isRefreshDue = true; }
+
     FSMState State() const { return m_state; }
     GameContentManifest::Source ManifestSource() const { return m_currentLoadedManifest.source; }
     const RemoteRefreshResult& LastRemoteRefreshResult() const { return m_lastRemoteRefreshResult; }
@@ -72,6 +75,7 @@ private:
     RemoteRefreshResult m_lastRemoteRefreshResult;
     std::int64_t m_minSecondsForRefresh = 120, m_maxSecondsForRefresh = 480;
     std::uint32_t m_attemptsCount = 0;
+    bool m_isRefreshDue = false;
     GameContentManifest m_currentCachedManifest;  // the newest one known
     GameContentManifest m_currentLoadedManifest;  // the one in use
     engine::Task<> m_refreshing;

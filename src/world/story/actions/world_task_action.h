@@ -14,13 +14,14 @@ protected:
     WorldBuilderSceneParameters m_scene;
 };
 
-// Base of actions whose content may have to be fetched first.
+// Base of actions whose content may have to be fetched first. Who would rather not wait for it finds his task in the
+// list again, and goes on with it later.
 class TaskActionGatedBase : public WorldTaskAction {
 public:
     engine::Routine Invoke() final {
         const Content::GatedStay stay(m_scene.contentGate.Find(), CreateDependency());
-        co_await stay.Begin();
-        co_await PostGateAsync();
+        co_await stay.TryBegin();
+        if (stay.HasBegun()) co_await PostGateAsync();
     }
 
 protected:

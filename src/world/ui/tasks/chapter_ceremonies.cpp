@@ -157,7 +157,8 @@ engine::Routine ChapterCeremonies::ShowEpisodeIntro() {
     const EpisodeInformation place = m_story.GetCurrentEpisodeInformation();
     const Content::GatedStay chapter(
         m_contentGate.Find(), fmt::format("WorldBuilderNewChapter_E{}C{}", place.currentEpisode, place.currentChapter));
-    co_await chapter.Begin();
+    // Who would rather not wait sees what is there.
+    co_await chapter.TryBegin();
     co_await PlayActions({});
     co_await PlayFilm(m_films->IntroClips, episode, "introCinematics");
     const std::string text =
@@ -172,8 +173,8 @@ engine::Routine ChapterCeremonies::PlayFilm(const engine::OrderedMap<std::string
     const std::string* film = films.Find(episode);
     if (!film) co_return;
     const Content::GatedStay stay(m_contentGate.Find(), CinematicEngine::ContentDependencyOf(*film));
-    co_await stay.Begin();
-    co_await engine::AllOf(m_scene.PlayCinematic(*film), PlayActions(phase));
+    co_await stay.TryBegin();
+    if (stay.HasBegun()) co_await engine::AllOf(m_scene.PlayCinematic(*film), PlayActions(phase));
 }
 
 // The world's own part in it: "E02C01_1_cinematics".
