@@ -201,6 +201,9 @@ TEST_F(ShellMarket, SellsNothingOnceItIsWithdrawn) {
     const auto& events = project.Get<TokenAndShopEventController>();
     ASSERT_TRUE(PlayUntil([&events] { return events.GetActiveEvent() != nullptr; }, 10));
     EXPECT_EQ(events.GetActiveEvent()->Tokens(), 200);
+    const DateTime spring = project.Get<ServerSyncedTimeService>().UtcNow() + std::chrono::days(43);
+    EXPECT_TRUE(PlayUntil([&] { return events.GetActiveEvent()->EndTime() < spring; }, 3))
+        << "it doesn't stay for ever";
 }
 
 // One picture among its files takes Mrs Quill's place.

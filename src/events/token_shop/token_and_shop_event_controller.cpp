@@ -150,7 +150,8 @@ void TokenAndShopEventController::OnStateChanged(const std::string& eventId, Sta
 }
 
 void TokenAndShopEventController::OnEnterActiveState(Instance& event) {
-    if (!event.SaveData().HasPlayerSeenActiveEvent) m_catalogue.EnterEvent(event.ID());
+    // Also one that he knows: its end may have been lost with the catalogue.
+    m_catalogue.EnterEvent(event.ID());
     event.ChangeSaveData([](auto& saved) { saved.HasPlayerSeenActiveEvent = true; });
     m_signalBus.Fire(EventStartedSignal{event.ID()});
     m_notices.NotifyListeners({"OnEventStarted", {{"EventID", event.ID()}}});

@@ -108,8 +108,10 @@ bool ContentEngineService::StageMockData() {
 void ContentEngineService::EnterEvent(const std::string& contentId) {
     const EventModel* event = Routes::HasBackend() ? nullptr : ContentData().EventCatalog.Catalog.Find(contentId);
     if (!event) return;
+    EventModel entered = *event;
+    if (!PackagedEvents::Enter(entered, m_timeService.UtcNow())) return;
     ContentCatalogModel catalog = ContentData();
-    if (!PackagedEvents::Enter(*catalog.EventCatalog.Catalog.Find(contentId), m_timeService.UtcNow())) return;
+    *catalog.EventCatalog.Catalog.Find(contentId) = std::move(entered);
     m_contentCatalogManager.Stage(std::move(catalog));
     UpdateContentDataAndNotify();
 }

@@ -43,8 +43,8 @@ public:
     void DisableAutomaticRefresh();
     bool IsAutomaticRefreshEnabled() const { return m_refreshEnabled; }
 
-    // The player visits an event for the first time: one that ships with the game and waited for him ends some days
-    // from now.
+    // The player visits an event: one that ships with the game and waited for him ends some days from now. Nothing
+    // changes when it has its end already.
     void EnterEvent(const std::string& contentId);
 
     // The media types of all events that the game can show; to be set before the first fetch.
