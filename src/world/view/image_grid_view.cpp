@@ -51,7 +51,6 @@ void ImageGridView::CreateViews(engine::Object& root, const ImageGridModel& mode
             auto* controller = object.Get<ImageGridTileController>();
             if (!controller) controller = &object.Add<ImageGridTileController>();
             controller->Initialise(IdentifierOf(*image++), content);
-            m_views.emplace_back(controller);
         }
     }
 }

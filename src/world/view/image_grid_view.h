@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "content/cask.h"
 #include "engine/scene/template.h"
 #include "world/model/image_grid_model.h"
@@ -24,8 +22,6 @@ public:
     // Without enough pictures for all places nothing is laid, and the log says so.
     ImageGridView(engine::Object& root, const ImageGridModel& model, Content::CASK& content);
 
-    // From left to right, the lowest row first.
-    const std::vector<engine::Ref<ImageGridTileController>>& Views() const { return m_views; }
     // The middle of a piece.
     static engine::Vec2 GetTilePosition(int x, int y, float tileWidth, float tileHeight) {
         return {(static_cast<float>(x) + 0.5f) * tileWidth, (static_cast<float>(y) + 0.5f) * tileHeight};
@@ -34,8 +30,6 @@ public:
 private:
     void CreateViews(engine::Object& root, const ImageGridModel& model, const engine::Template& tile,
                      Content::CASK& content);
-
-    std::vector<engine::Ref<ImageGridTileController>> m_views;
 };
 
 }  // namespace Velmora

@@ -84,9 +84,9 @@ void WorldView::BuildGround() {
 }
 
 void WorldView::InitialiseImageGridViews(const ImageGridModel& grid) {
-    if (grid.Width == 0) return;
-    const ImageGridView ground(*m_root, grid, m_cask);
-    for (const auto& tile : ground.Views()) {
+    if (grid.Width > 0) ImageGridView(*m_root, grid, m_cask);
+    // Those that are built in, too.
+    for (const auto* tile : m_root->GetAll<ImageGridTileController>()) {
         if (auto* view = tile->Get<WorldEntityView>()) m_visibility->Add(*view);
     }
 }
