@@ -1,6 +1,7 @@
 #include "backend/device_test.h"
 #include "backend/services/content/gm_content_engine_service.h"
 #include "content/dlc/catalog/content_engine_service.h"
+#include "content/dlc/catalog/packaged_events.h"
 
 namespace Velmora {
 namespace {
@@ -252,6 +253,14 @@ TEST_F(Offers, WithoutABackendEventsComeWithTheGameAndKeepTheirDates) {
     EXPECT_LE(*DateTime::FromText(kitesEnd) - phone->time.UtcNow(), TimeSpan(std::chrono::hours(24)));
     later.offers.EnterEvent("KITES");
     EXPECT_EQ(later.offers.ContentData().EventCatalog.Catalog.Find("KITES")->EndAt, kitesEnd);
+
+    const DateTime now = phone->time.UtcNow();
+    const auto ahead = PackagedEvents::MakeCatalog(ContentCatalogModel("me"), now + std::chrono::hours(24 * 365));
+    const auto back = PackagedEvents::MakeCatalog(ahead, now);
+    const EventModel& regatta = *back.EventCatalog.Catalog.Find("REGATTA");
+    EXPECT_LE(*DateTime::FromText(regatta.StartAt), now) << "it was first met while the clock was ahead";
+    EXPECT_LE(*DateTime::FromText(regatta.EndAt) - now, TimeSpan(std::chrono::hours(48)));
+    EXPECT_EQ(back.EventCatalog.Catalog.Find("KITES")->EndAt.substr(0, 4), "9999");
 }
 
 TEST_F(Offers, TheBackendIsAskedInItsOwnWords) {

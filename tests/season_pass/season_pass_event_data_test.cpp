@@ -109,6 +109,25 @@ TEST_F(SeasonPassEventDataTest, KnowsItsGiftsWhereverTheyStand) {
     EXPECT_FALSE(season->HasCollectedAllRewards()) << "a gift of a tier that has gone doesn't count";
 }
 
+TEST_F(SeasonPassEventDataTest, ForgivesAClockThatWasAhead) {
+    using namespace std::chrono_literals;
+    const DateTime now = DateTime::UtcNow();
+    SeasonPassEventProgress& progress = season->SaveData();
+    progress = {
+        .ID = "vash", .IndividualStartTime = now - 24h, .IndividualEndTime = now + 48h, .HasBeenActivated = true};
+    progress.IsArchived = progress.CanTerminate = true;
+    EXPECT_TRUE(season->BringBackFromTheFuture()) << "it was over too early";
+    EXPECT_FALSE(progress.IsArchived || progress.CanTerminate);
+    progress.IndividualStartTime = now + 240h;
+    progress.IndividualEndTime = now + 312h;
+    EXPECT_FALSE(season->BringBackFromTheFuture());
+    EXPECT_LE(progress.IndividualEndTime - now, TimeSpan(73h));
+    progress.IsArchived = true;
+    progress.IndividualEndTime = now - 1h;
+    EXPECT_FALSE(season->BringBackFromTheFuture());
+    EXPECT_TRUE(progress.IsArchived);
+}
+
 TEST_F(SeasonPassEventDataTest, SumsUpWhatThePassBrings) {
     const auto boxes = season->GetTotalEventRewards(TierRewardType::Premium, false);
     EXPECT_EQ(*boxes.Find("Coin"), 100);

@@ -14,19 +14,33 @@ namespace Velmora {
 namespace {
 
 // Without these a popup can't be trusted to be read.
-constexpr std::array k_popupsNeed{"fonts/",           "pictures/ui",          "resources/Controls/",
-                                  "resources/Scenes", "resources/Prefabs/UI", "resources/Settings/"};
+constexpr std::array k_popupsNeed{"fonts/",
+                                  "pictures/ui",
+                                  "resources/Controls/",
+                                  "resources/Prefabs/UI/",
+                                  "resources/Scenes/LauncherScene",
+                                  "resources/Scenes/SplashScene",
+                                  "resources/Settings/Palette",
+                                  "resources/Settings/SceneSettings",
+                                  "resources/Settings/TextStyles"};
+constexpr std::array k_storyNeeds{"packs/"};
 
-bool DoPopupsNeed(const std::string& file) {
-    return std::ranges::any_of(k_popupsNeed, [&file](const char* folder) { return file.starts_with(folder); });
+template <std::size_t Count>
+bool IsAnyOf(const std::vector<std::string>& files, const std::array<const char*, Count>& beginnings) {
+    return std::ranges::any_of(files, [&beginnings](const std::string& file) {
+        return std::ranges::any_of(beginnings, [&file](const char* beginning) { return file.starts_with(beginning); });
+    });
 }
 
-// As many as somebody reads.
+// As many as somebody reads, and as much of each as fits into a line.
 std::string NamesOf(const std::vector<std::string>& files) {
-    constexpr std::size_t k_most = 3;
-    const std::size_t count = std::min(files.size(), k_most);
-    const std::string names = fmt::format("{}", fmt::join(files.begin(), files.begin() + std::ptrdiff_t(count), ", "));
-    return files.size() > count ? names + " ..." : names;
+    constexpr std::size_t k_most = 3, k_longest = 40;
+    std::vector<std::string> names;
+    for (const std::string& file : files) {
+        if (names.size() == k_most) return fmt::format("{} ...", fmt::join(names, ", "));
+        names.push_back(file.size() > k_longest ? "..." + file.substr(file.size() - k_longest) : file);
+    }
+    return fmt::format("{}", fmt::join(names, ", "));
 }
 
 }  // namespace
@@ -42,7 +56,7 @@ PackageCheck::PackageCheck(StorageMessages& messages, const Core::Localisation::
 engine::Task<> PackageCheck::TellIfNoPopupCan() {
     const std::vector<std::string> damaged = co_await m_damaged;
     for (const std::string& file : damaged) engine::Log::Error("{} is missing or broken", file);
-    if (std::ranges::none_of(damaged, &DoPopupsNeed)) co_return;
+    if (!IsAnyOf(damaged, k_popupsNeed)) co_return;
     m_isTold = true;
     const auto& texts = m_localisation.TextLocalisationManager;
     engine::Window::ShowMessage(texts.LookupString("T[GAME_DAMAGED]"),
@@ -51,6 +65,7 @@ engine::Task<> PackageCheck::TellIfNoPopupCan() {
 
 engine::Task<> PackageCheck::Finish(bool canGoOn) {
     const std::vector<std::string> damaged = co_await m_damaged;
+    canGoOn &= !IsAnyOf(damaged, k_storyNeeds);
     if (canGoOn && (damaged.empty() || m_isTold)) co_return;
     const engine::Task<> telling = m_messages.TellThatTheGameIsDamaged(NamesOf(damaged), canGoOn);
     co_await telling;

@@ -91,6 +91,7 @@ void SeasonPassEventController::ParseArchivedEvents() {
         // Its files may have left the game with it.
         if (!m_content.Exists(season->ConvertAssetPathToCASPath(k_localData))) continue;
         if (!ReadFiles(*season)) continue;
+        if (m_events.GetEventById(id) && season->BringBackFromTheFuture()) continue;
         m_introducer.IntroduceScenes(*season);
         if (!saved.IsArchived) continue;
         season->EventState = SeasonPassEventState::Archived;
@@ -122,7 +123,7 @@ void SeasonPassEventController::ParseEventData(SeasonPassEvent& event) {
     season->GlobalEndTime = event.EndTime();
     if (!ReadFiles(*season)) return;
     season->RequestStateUpdate = [this] { m_events.UpdateEvents(); };
-    season->SaveData();
+    season->BringBackFromTheFuture();
     m_introducer.Introduce(*season);
     m_seasons.push_back(std::move(season));
     event.SetEventDelegate(this);

@@ -152,7 +152,12 @@ void TokenAndShopEventController::OnStateChanged(const std::string& eventId, Sta
 void TokenAndShopEventController::OnEnterActiveState(Instance& event) {
     // Also one that he knows: its end may have been lost with the catalogue.
     m_catalogue.EnterEvent(event.ID());
-    event.ChangeSaveData([](auto& saved) { saved.HasPlayerSeenActiveEvent = true; });
+    // It was over already, by a clock that was ahead or until the operators brought it back: its tokens are paid for.
+    if (event.SaveData().HasShownConclusionCeremony) m_currencies.GetEventCurrencyHandler(event.ID()).SetQuantity(0);
+    event.ChangeSaveData([](auto& saved) {
+        saved.HasPlayerSeenActiveEvent = true;
+        saved.HasShownConclusionCeremony = false;
+    });
     m_signalBus.Fire(EventStartedSignal{event.ID()});
     m_notices.NotifyListeners({"OnEventStarted", {{"EventID", event.ID()}}});
     // Each event has the lesson to itself.

@@ -11,6 +11,12 @@ constexpr const char* k_folder = "LiveEvents/";
 std::string UtcText(DateTime time) { return time.WithKind(DateTime::Kind::Utc).ToText(); }
 std::string Never() { return UtcText(DateTime::k_max); }
 
+// Later times were written while the clock was ahead, and would come only when it gets there again.
+std::string Earlier(const std::string& written, DateTime latest) {
+    const auto time = DateTime::FromText(written);
+    return time && *time <= latest ? written : UtcText(latest);
+}
+
 }  // namespace
 
 ContentCatalogModel PackagedEvents::MakeCatalog(const ContentCatalogModel& known, DateTime now) {
@@ -24,8 +30,9 @@ ContentCatalogModel PackagedEvents::MakeCatalog(const ContentCatalogModel& known
         event.StartAt = UtcText(now);
         event.EndAt = isOpenEnded ? Never() : UtcText(now + packaged->length);
         if (const EventModel* met = known.EventCatalog.Catalog.Find(event.ContentId)) {
-            event.StartAt = met->StartAt;
-            event.EndAt = met->EndAt;
+            event.StartAt = Earlier(met->StartAt, now);
+            const bool hasEnd = met->EndAt != Never() && packaged->length != TimeSpan::zero();
+            event.EndAt = hasEnd ? Earlier(met->EndAt, now + packaged->length) : met->EndAt;
         }
         catalog.EventCatalog.Catalog.emplace(event.ContentId, std::move(event));
     }

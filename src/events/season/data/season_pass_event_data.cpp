@@ -57,6 +57,19 @@ DateTime SeasonPassEventData::EndTime() const {
     return progress.HasBeenActivated ? progress.IndividualEndTime : GlobalEndTime;
 }
 
+bool SeasonPassEventData::BringBackFromTheFuture() const {
+    SeasonPassEventProgress& progress = SaveData();
+    if (!progress.HasBeenActivated) return false;
+    const DateTime now = m_services.clock.UtcNow();
+    if (progress.IndividualStartTime > now) {
+        progress.IndividualEndTime -= progress.IndividualStartTime - now;
+        progress.IndividualStartTime = now;
+    }
+    const bool goesOn = progress.IsArchived && now < progress.IndividualEndTime && !HasCollectedAllRewards();
+    if (goesOn) progress.IsArchived = progress.CanTerminate = false;
+    return goesOn;
+}
+
 // --- tokens and tiers
 
 int SeasonPassEventData::CalculateTierFromTokens(int tokens) const {

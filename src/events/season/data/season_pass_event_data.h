@@ -72,6 +72,9 @@ public:
     void RequestSave() const { m_services.models.RequestWriteProgressSaveDataToExternal("SeasonPassEventController"); }
     // His own once he has entered the season.
     DateTime EndTime() const;
+    // Corrects what was written while the clock was ahead: a season that lasts until that time comes again, or that was
+    // over too early. True when it goes on after all.
+    bool BringBackFromTheFuture() const;
     TimeSpan TimeLeft() const { return m_services.clock.GetTimeUntil(EndTime()); }
 
     // --- tokens and tiers
