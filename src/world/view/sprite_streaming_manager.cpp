@@ -3,39 +3,23 @@
 #include <algorithm>
 #include <cmath>
 
+#include "content/content_record.h"
 #include "content/packs/content_utils.h"
-#include "core/utils/log_utils.h"
 #include "engine/ui/sprite_drawable.h"
 
 namespace Velmora {
 
-namespace {
-
-template <class Record>
-Record ReadFrom(Content::ContentAbstractionSystem& content, const char* path) {
-    const auto text = content.LoadAllText(path);
-    try {
-        if (text) return engine::FromJson<Record>(engine::ParseJson(*text, path), path);
-        LogUtils::ErrorLog(fmt::format("{} is missing from the content", path));
-    } catch (const engine::DataError& error) { LogUtils::ErrorLog(error.what()); }
-    return {};
-}
-
-}  // namespace
-
 SpriteStreamingManager::SpriteStreamingManager(const GlobalRemoteSettingsProvider& settings,
                                                Content::ContentAbstractionSystem* content,
-                                               Content::IClientQualityResolver* quality) {
+                                               Content::IClientQualityResolver* quality,
+                                               Content::KZRWorldBuilderLODResolver* details) {
     if (const auto current = settings.GetDataModelCopy<WorldStreamingSettingsModel>()) m_settings = *current;
     if (!content || !quality) return;
     constexpr std::size_t k_slow = 1 << 20;
     const bool isSlow = quality->GetClientQuality() == Content::ContentQuality::Low;
     engine::Texture::SetMostBytesInAFrame(isSlow ? k_slow : SIZE_MAX);
-    m_manifest = ReadFrom<decltype(m_manifest)>(*content, k_manifest);
-    const auto details =
-        ReadFrom<engine::OrderedMap<std::string, WorldBuilderLODSettings>>(*content, "WORLD/LODSettings.json");
-    const auto* own = details.Find(std::string_view(engine::EnumName(quality->GetClientQuality())));
-    if (own && !own->ContentLODs.empty()) m_details = *own;
+    m_manifest = Content::LoadRecord<decltype(m_manifest)>(*content, k_manifest).value_or(decltype(m_manifest)());
+    if (details) m_details = details->GetActiveContentLODs();
 }
 
 SpriteStreamingManager::Pictures SpriteStreamingManager::PicturesOf(const engine::Object& thing) {
@@ -79,7 +63,7 @@ void SpriteStreamingManager::ForceHighestLOD(const Pictures& pictures, bool isFo
 // None when it can stay as it is.
 std::optional<int> SpriteStreamingManager::FindDetail(const Use& use, bool isLoaded, float pixelsPerUnit,
                                                       bool isFlyingPast) const {
-    const auto [best, cheapest] = std::ranges::minmax(m_details.ContentLODs);
+    const auto [best, cheapest] = std::ranges::minmax(m_details);
     if (use.portraits > 0 || !IsStreamingEnabled()) return best;
     if (!isFlyingPast) return ChooseDetail(use.pixelsPerUnit, pixelsPerUnit);
     if (isLoaded || use.detail >= 0) return std::nullopt;
@@ -89,7 +73,7 @@ std::optional<int> SpriteStreamingManager::FindDetail(const Use& use, bool isLoa
 // The cheapest version that still has a pixel for nearly each one of the screen.
 int SpriteStreamingManager::ChooseDetail(float pixelsPerUnit, float pixelsOnScreen) const {
     constexpr float k_unseen = 0.1f;  // of a step
-    const auto [best, cheapest] = std::ranges::minmax(m_details.ContentLODs);
+    const auto [best, cheapest] = std::ranges::minmax(m_details);
     const float steps = std::log2(pixelsPerUnit / pixelsOnScreen) + k_unseen;
     return static_cast<int>(std::clamp(steps, static_cast<float>(best), static_cast<float>(cheapest)));
 }

@@ -9,8 +9,7 @@
 #include <utility>
 #include <vector>
 
-#include "content/content_abstraction_system.h"
-#include "content/packs/client_permutation_set_manager.h"
+#include "content/kzr_world_builder_lod_resolver.h"
 #include "core/persistence/settings/global_remote_settings_provider.h"
 #include "engine/graphics/texture.h"
 #include "engine/scene/object.h"
@@ -26,12 +25,6 @@ struct WorldStreamingSettingsModel : SettingsModel<WorldStreamingSettingsModel> 
     bool killWorldStreaming = false;                      // everything stays that was seen once, in its best version
 
     DESCRIBE(WorldStreamingSettingsModel, (GameSettingsDataModel), maximumMemory, killWorldStreaming)
-};
-
-// Which versions of the world's pictures a device may use, 0 being the best: "WORLD/LODSettings.json", by its quality.
-struct WorldBuilderLODSettings {
-    std::vector<int> ContentLODs{0, 1, 2};
-    DESCRIBE(WorldBuilderLODSettings, (), ContentLODs)
 };
 
 // How urgent a picture is, when it gets better and when it gets cheaper.
@@ -53,7 +46,8 @@ public:
     // Without content and quality the best versions are used, in any order.
     explicit SpriteStreamingManager(const GlobalRemoteSettingsProvider& settings,
                                     Content::ContentAbstractionSystem* content = nullptr,
-                                    Content::IClientQualityResolver* quality = nullptr);
+                                    Content::IClientQualityResolver* quality = nullptr,
+                                    Content::KZRWorldBuilderLODResolver* details = nullptr);
     // Whoever shows the pictures next finds them as if nobody had seen them from afar.
     ~SpriteStreamingManager();
     SpriteStreamingManager(const SpriteStreamingManager&) = delete;
@@ -93,7 +87,7 @@ private:
     static constexpr const char* k_manifest = "WORLD/ASSETS/PLOTS/Core/worldAssetManifest.json";
 
     WorldStreamingSettingsModel m_settings;
-    WorldBuilderLODSettings m_details;
+    std::vector<int> m_details{0, 1, 2};  // which versions this device uses, 0 being the best
     engine::OrderedMap<std::string, StreamingManifestEntry> m_manifest;
     std::unordered_map<std::shared_ptr<engine::Texture>, Use> m_uses;  // all that this visit has shown
     std::deque<std::shared_ptr<engine::Texture>> m_left;               // those nobody needs now, the longest ago first
