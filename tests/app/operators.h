@@ -14,6 +14,9 @@ public:
     void Withdraw(const std::string& eventId) {
         engine::JsonValue catalogue = engine::ToJson(m_project.Get<ContentEngineService>().ContentData());
         catalogue["EventCatalog"]["Catalog"].erase(eventId);
+        Publish(catalogue);
+    }
+    void Publish(const engine::JsonValue& catalogue) {
         engine::Files::Write(Offers(), engine::FormatJson({{"ContentCatalogModel", catalogue}}));
         LetCount();
     }

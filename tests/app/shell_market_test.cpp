@@ -215,8 +215,7 @@ TEST_F(ShellMarket, MayHaveAStallOfItsOwn) {
     engine::JsonValue catalogue = engine::ToJson(project.Get<ContentEngineService>().ContentData());
     catalogue["EventCatalog"]["Catalog"][event->ID()]["Assets"].push_back(
         {{"href", "package/harvest_stall.png"}, {"type", "png"}, {"rel", "stall"}});
-    engine::Files::Write(Offers(), engine::FormatJson({{"ContentCatalogModel", catalogue}}));
-    TakeNewestCatalogue();
+    operators.Publish(catalogue);
     Wait(3);
     Enter();
     const auto* stall = WaitFor<TokenAndShopEventPopup>();

@@ -1,5 +1,6 @@
 #include "core/camera/camera_controller.h"
 
+#include "engine/scene/screen.h"
 #include "game_fixture.h"
 
 namespace Velmora {
@@ -31,6 +32,15 @@ TEST_F(CameraMoves, KeepsTheViewInsideItsBorders) {
     camera->ZoomTowardsPoint(600, {960, 540});
     EXPECT_NEAR(Place().x, 960, 1);
     EXPECT_EQ(camera->GetCameraOrthographicSize(), 540);
+}
+
+TEST_F(CameraMoves, KeepsItsBordersWhenTheWindowGetsWider) {
+    const Vec2 before = engine::Screen::Size();
+    camera->Translate({5000, 0});
+    engine::Screen::Set({2560, 1080}, 0);
+    EXPECT_NEAR(Place().x, 640, 1);
+    EXPECT_NEAR(camera->RectForStreaming().width, 1.5f * 2560, 1);
+    engine::Screen::Set(before, 0);
 }
 
 TEST_F(CameraMoves, IsDrawnBackToItsSoftBorderAndNoFurther) {
