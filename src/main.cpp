@@ -50,6 +50,7 @@ int Play(const RunOptions& options) {
 int main(int count, char** words) {
     const auto options = RunOptions::Parse(count, words);
     if (!options) return 2;
+    if (options->help) return 0;
 #ifndef RIVET
     if (options->suite) {
         fmt::print(stderr, "This build can't play test suites. ./play makes one that can.\n");

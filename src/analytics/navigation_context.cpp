@@ -65,7 +65,7 @@ void KZRContextListener::OnEvent(const EventNotifierArgs& args) {
     const auto notice = PopupNotice::From(args);
     const std::string* id = notice ? m_names.NameOf(notice->popup) : nullptr;
     if (!id) return;
-    ContextItem item{ContextItem::Type::Popup, *id, {}};
+    ContextItem item{ContextItem::Type::Popup, *id + notice->popup.GetAnalyticsNameSuffix(), {}};
     for (const auto& [name, property] : notice->popup.GetAnalyticsProperties()) item.properties.push_back(property);
     if (notice->isShown) m_stack.Add(std::move(item));
     else m_stack.Remove(item);

@@ -10,6 +10,7 @@
 #include "operators.h"
 #include "played_game.h"
 #include "services/localisation/localisation_manager.h"
+#include "store/front/store_view_controller.h"
 #include "support/texts_that_do_not_fit.h"
 #include "world/scene/world_builder_scene.h"
 
@@ -49,6 +50,14 @@ struct Season : PlayedGame {
     template <class Popup>
     bool IsShown() {
         return PlayUntil([] { return FindInScenes<Popup>() != nullptr; }, 5);
+    }
+    void EndOnItsScreenAfter(double seconds) {
+        ASSERT_TRUE(Home().Get<WorldBuilderSeasonPassUIController>().TryPresentRelevantPopup());
+        ASSERT_TRUE(IsShown<SeasonPassPopup>());
+        Wait(seconds);
+        auto& time = project.Get<ServerSyncedTimeService>();
+        time.SetOffset(time.Offset() + std::chrono::hours(24 * 28));
+        Wait(0.3);
     }
     void WinLevel() {
         for (const auto& promise :
@@ -95,6 +104,24 @@ TEST_F(Season, ComesGoesAndDoesNotReturn) {
     EXPECT_TRUE(IsHomeFree());
     EXPECT_EQ(Plate(), "");
     EXPECT_TRUE(Record().IsArchived);
+}
+
+// What the player has reached is celebrated to its end, and then he hears that it was the last time.
+TEST_F(Season, TakesLeaveBehindTheCeremonyInWhichItsTimeRunsOut) {
+    StartInSeason();
+    WinLevel();
+    EndOnItsScreenAfter(1);
+    ASSERT_TRUE(FindInScenes<SeasonPassPopup>());
+    EXPECT_FALSE(FindInScenes<SeasonPassPopup>()->IsDismissing());
+    EXPECT_TRUE(IsShown<SeasonPassEventOverPopup>());
+    EXPECT_EQ(Record().LastSeenTier, 1);
+}
+
+TEST_F(Season, TakesLeaveAtOnceOfWhoOnlyLooksAtItsScreen) {
+    StartInSeason();
+    EndOnItsScreenAfter(3);
+    EXPECT_TRUE(IsShown<SeasonPassEventOverPopup>());
+    EXPECT_FALSE(FindInScenes<SeasonPassPopup>());
 }
 
 // One whose length can't be read, and one whose files are nowhere.
@@ -204,6 +231,18 @@ TEST_F(Season, LeavesItsSceneBehindWhenItIsDropped) {
     const auto& scenes = project.Get<HiddenObject::EventBasedHOGReplayDataProvider>();
     ASSERT_TRUE(scenes.TryGetEventBasedHOGReplayData("VASH_HARBOUR"));
     EXPECT_TRUE(scenes.TryGetEventBasedHOGReplayData("VASH_HARBOUR")->Thumbnail);
+}
+
+TEST_F(Season, ShowsThePassInTheShopUnlessThePlayerHasComeForCoins) {
+    StartInSeason();
+    for (const bool lacksCoins : {false, true}) {
+        Home().Get<IShopDoor>().LaunchShop(lacksCoins, {});
+        ASSERT_TRUE(PlayUntil([] { return engine::Scenes::Find("StoreFrontScene") != nullptr; }, 5));
+        Wait(1);
+        EXPECT_EQ(FindInScenes<PassPack>() == nullptr, lacksCoins);
+        PressEscape();
+        ASSERT_TRUE(PlayUntil([] { return IsHomeFree(); }, 5));
+    }
 }
 
 TEST_F(Season, GivesThePassWithThePayment) {

@@ -1,3 +1,4 @@
+#include "analytics/navigation_context.h"
 #include "core/scenes/transition_service.h"
 #include "economy/player/economy_models.h"
 #include "economy/player/player.h"
@@ -9,6 +10,7 @@
 #include "played_game.h"
 #include "store/front/store_front_scene_controller.h"
 #include "store/offers/special_offer_popup.h"
+#include "store/offers/special_offer_popup_ui_action.h"
 #include "store/purchase/ceremony/purchase_failed_popup.h"
 #include "store/purchase/ceremony/purchase_success_popup.h"
 #include "store/purchase/practice/practice_shop.h"
@@ -98,8 +100,8 @@ TEST_F(Shop, LeavesALevelAsItWas) {
     auto& door = engine::Scenes::Active().GetContainer().Get<IShopDoor>();
     const auto* game = Game();
     int returns = 0;
-    door.LaunchShop([&returns] { ++returns; });
-    door.LaunchShop([&returns] { ++returns; });
+    door.LaunchShop(true, [&returns] { ++returns; });
+    door.LaunchShop(true, [&returns] { ++returns; });
     Wait(2);
     ASSERT_TRUE(IsOpen());
     EXPECT_EQ(returns, 0);
@@ -212,9 +214,30 @@ TEST_F(Shop, SellsAWindowForTheAttic) {
     popup->GetObject().GetInChildren<StoreItemViewController>()->OnBuyButtonClicked();
     ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 5));
     Wait(1);
+    const engine::Object& panel = *FindInScenes<PurchaseSuccessPopup>()->GetObject().FindChild("Panel");
+    EXPECT_EQ(panel.Get<engine::Image>()->GetSprite()->name, "skin_looks/panel");
     FindInScenes<PurchaseSuccessPopup>()->OnClaimButtonPressed();
     EXPECT_TRUE(PlayUntil([&placed] { return placed() && IsHomeFree(); }, 20));
     EXPECT_FALSE(accounts.looks.empty());
+}
+
+// Its icon stays until the player has seen it once more.
+TEST_F(Shop, CountsTheLastChanceForAnOfferByItself) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    const auto& context = project.Get<Core::Context::KZRContextListener>();
+    const std::string home = context.GetCurrentSnapshot();
+    project.Get<GameDataModelProvider>()
+        .GetOrRegisterForCurrentPlayer<TriggerableEventUserData>()
+        .ProgressInfos.push_back(
+            {.Identifier = "FerryParcel", .InstanceId = "Stuck", .ClosingTime = DateTime(2020, 1, 1)});
+    auto& offers = engine::Scenes::Active().GetContainer().Get<SpecialOfferPopupUIAction>();
+    ASSERT_TRUE(offers.TryOpenSingleSpecialOfferPopup("FerryParcel", "transient_icon"));
+    Wait(1);
+    EXPECT_EQ(context.GetCurrentSnapshot(), home + "/special_offer_popuplast_chance");
+    ASSERT_TRUE(CloseEverything());
+    EXPECT_EQ(context.GetCurrentSnapshot(), home);
 }
 
 TEST_F(Shop, SaysThatItIsClosed) {

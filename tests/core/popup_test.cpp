@@ -191,6 +191,28 @@ TEST_F(Popups, TheEndOfTheSceneLaunchesNothing) {
     for (const std::string& event : Heard()) EXPECT_EQ(event.find("opened"), std::string::npos) << event;
 }
 
+// Whoever waits for the end of a popup would otherwise wait for ever.
+TEST_F(Popups, CloseAlsoWhenTheyAreDestroyedOnTheirWayOut) {
+    bool hasGoneOn = false;
+    manager->EnqueuePopup(Make("A"));
+    manager->EnqueuePopup(Make("B"));
+    Play(0.5);
+    Heard();
+    AbstractPopupController& leaving = *manager->CurrentPopup();
+    leaving.DismissAndThen([&hasGoneOn] { hasGoneOn = true; });
+    Play(0.05);
+    leaving.GetObject().Destroy();
+    Play(0.5);
+    EXPECT_EQ(Heard(), (Names{"A closed", "B opened"}));
+    EXPECT_FALSE(hasGoneOn);
+
+    manager->DismissCurrentPopup();
+    Play(0.05);
+    manager->GetObject().Destroy();
+    Play(0.1);
+    EXPECT_EQ(Heard(), Names{"B closed"}) << "the scene ends";
+}
+
 TEST_F(Popups, ButtonsAreFoundBetweenIntroAndExit) {
     AbstractPopupController& popup = Make("A");
     auto& identifier = popup.GetObject().FindChild("Panel/CloseButton")->Add<ObjectIdentifier>();

@@ -222,6 +222,15 @@ TEST_F(DebugMenuTest, TheStoryStaysAsItIsUntilTheWorldOfThatTimeIsThere) {
     EXPECT_EQ(tasks.GetTaskState("T[E01C01T01_LIGHT_THE_STOVE]"), TaskState::Complete);
 }
 
+TEST_F(DebugMenuTest, AGiftAlsoPutsSomethingUpInTheWorld) {
+    const auto bell = [this] { return InScene<WorldBuilderController>().GetCurrentResourceID("BELL"); };
+    ASSERT_NE(bell(), "BELL_SHIP");
+    Open("Home");
+    ASSERT_TRUE(Press("Open a gift"));
+    EXPECT_TRUE(CloseEverything());
+    EXPECT_EQ(bell(), "BELL_SHIP");
+}
+
 // What code would have filled in is missing; even so nothing may break.
 TEST_F(DebugMenuTest, EveryPopupOpensAndCloses) {
     Open("Popups");

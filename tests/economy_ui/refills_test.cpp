@@ -64,7 +64,7 @@ TEST_F(Refills, CostCoinsOnceAndGiveAllHearts) {
 
 struct Shop : IShopDoor {
     std::function<void()> leave;
-    void LaunchShop(std::function<void()> onReturn) override { leave = std::move(onReturn); }
+    void LaunchShop(bool, std::function<void()> onReturn) override { leave = std::move(onReturn); }
 };
 
 TEST_F(Refills, WaitBehindTheShopForWhoeverCannotPay) {

@@ -112,6 +112,13 @@ void AbstractPopupController::Dismiss(bool dismissInstantly) {
     TriggerAnimation(k_exitTrigger, [this] { OnDismissAnimationCompleted(); });
 }
 
+void AbstractPopupController::DismissAndThen(std::function<void()> goOn) {
+    OnPopupClosed.Add(this, [this, goOn = std::move(goOn)] {
+        if (!GetObject().IsDestroyed()) goOn();
+    });
+    Dismiss();
+}
+
 void AbstractPopupController::BeginDismissing() {
     OnBeginDismissing();
     m_isExitAnimationFinished = false;
@@ -135,7 +142,8 @@ void AbstractPopupController::Close() {
 
 void AbstractPopupController::OnDestroyed() {
     OnDestroying();
-    if (!m_isDismissing) Dismiss(true);
+    // Also in the middle of its exit: somebody may wait for the end.
+    Dismiss(true);
 }
 
 // --- what the player does

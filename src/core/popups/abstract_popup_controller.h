@@ -64,6 +64,8 @@ public:
     // Closes the popup, with its exit animation or at once.
     virtual void Dismiss(bool dismissInstantly = false);
     void OnDismissByAnimation() { Dismiss(); }
+    // Closes the popup, and goes on when it is gone. When the scene ends meanwhile, nobody goes anywhere.
+    void DismissAndThen(std::function<void()> goOn);
     virtual bool IsDismissing() const { return m_isDismissing; }
     bool IsExitAnimationFinished() const { return m_isExitAnimationFinished; }
     virtual void Close();
@@ -86,6 +88,9 @@ public:
     virtual std::string TryGetReasonForPopup() const { return m_analyticLaunchContext; }
     const std::string& TryGetConsumeContext() const { return m_consumeContext; }
     virtual bool IsAdOffered() const { return false; }
+    // Written behind the popup's name when it is another version of itself. It must stay the same while the popup is
+    // open.
+    virtual std::string GetAnalyticsNameSuffix() const { return {}; }
 
     void PlaySound(const std::string& soundName) const;
     void SetAllIdentifiersEnabled(bool isEnabled);

@@ -17,6 +17,7 @@
 #include "engine/audio/audio.h"
 #include "engine/base/storage/player_files.h"
 #include "engine/graphics/picture_library.h"
+#include "engine/graphics/picture_memory.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/screen.h"
 #include "engine/scene/world.h"
@@ -130,6 +131,8 @@ public:
         items.BeginGrid();
         items.AddText([] { return fmt::format("Objects: {}", engine::World::CountObjects()); });
         items.AddText([] { return fmt::format("Components: {}", CountComponents()); });
+        items.AddText([] { return TexturesText(); });
+        items.AddText([] { return fmt::format("Sounds: {}", engine::Audio::CountLoaded()); });
         items.AddText([] { return fmt::format("Frames drawn: {}", engine::MainLoop::FramesDrawn()); });
         items.AddText([] { return "Memory: " + GetMemoryInUse(); });
     }
@@ -141,6 +144,11 @@ private:
             for (const engine::Object* root : scene->Roots()) count += root->GetAll<engine::Component>().size();
         }
         return count;
+    }
+
+    static std::string TexturesText() {
+        const auto world = engine::PictureMemory::Measure(true), others = engine::PictureMemory::Measure(false);
+        return fmt::format("Textures: {}, {}", world.textures + others.textures, SizeText(world.bytes + others.bytes));
     }
 
     static std::string GetMemoryInUse() {

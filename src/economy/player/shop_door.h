@@ -9,8 +9,9 @@ namespace Velmora {
 class IShopDoor {
 public:
     virtual ~IShopDoor() = default;
-    // Opens the shop over the scene. `onReturn` comes when it has closed, or when it could not open.
-    virtual void LaunchShop(std::function<void()> onReturn) = 0;
+    // Opens the shop over the scene; who can't pay for something finds no more in it than what helps him there.
+    // `onReturn` comes when it has closed, or when it could not open.
+    virtual void LaunchShop(bool cantAffordCoinPurchase, std::function<void()> onReturn) = 0;
 };
 
 }  // namespace Velmora

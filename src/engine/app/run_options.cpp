@@ -83,7 +83,7 @@ std::optional<RunOptions> RunOptions::Parse(int count, const char* const* words)
             const std::string option = words[i];
             if (option == "--help") {
                 fmt::print("{}", k_help);
-                return std::nullopt;
+                return RunOptions{.help = true};
             }
             if (option == "--tutorials") {
                 options.tutorials = true;

@@ -32,8 +32,9 @@ struct RunOptions {
     bool hasSize = false;  // asked for, and not the usual one
     std::optional<Path> stats;
     std::optional<std::string> suite;  // of tests that play the game; empty: chosen on the screen
+    bool help = false;                 // was all that was asked for, and has been printed
 
-    // Prints what is wrong, or the help that was asked for, and gives none.
+    // Prints what is wrong, and gives none then.
     static std::optional<RunOptions> Parse(int count, const char* const* words);
 };
 

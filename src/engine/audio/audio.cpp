@@ -284,6 +284,11 @@ void Audio::ReleaseUnused() {
     }
 }
 
+int Audio::CountLoaded() {
+    return static_cast<int>(
+        std::ranges::count_if(State().sounds, [](const auto& entry) { return entry.second.chunk != nullptr; }));
+}
+
 void Audio::SetGroupTime(std::string_view group, float seconds) {
     for (PlayingVoice& voice : State().voices) {
         if (voice.group != group) continue;

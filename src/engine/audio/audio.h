@@ -38,6 +38,8 @@ public:
 
     // Gives back long sounds that nobody plays, nor played at the last call; they return when they are played again.
     static void ReleaseUnused();
+    // How many lie in memory.
+    static int CountLoaded();
 
     // For the main loop: moves fades on and forgets voices that ended. Sounds go on while the game's time stands still.
     static void Update();

@@ -119,8 +119,7 @@ void LevelSelectPopup::OnBuyPress(const std::string& boostID) {
 void LevelSelectPopup::PlayButtonPressed() {
     if (IsDismissing()) return;
     SetIsInteractive(false);
-    OnPopupClosed.Add(this, [this] { OnPlayAction.Raise(); });
-    Dismiss();
+    DismissAndThen([this] { OnPlayAction.Raise(); });
 }
 
 // --- a bonus for an advert
@@ -152,7 +151,10 @@ void LevelSelectPopup::OnAdEnded(bool wasWatched) {
 }
 
 void LevelSelectPopup::OnCloseButtonPressed() {
-    if (IsPossibleToClosePopup()) OnPopupClosed.Add(this, [this] { OnCloseWithNoFurtherFlow.Raise(); });
+    if (IsPossibleToClosePopup())
+        OnPopupClosed.Add(this, [this] {
+            if (!GetObject().IsDestroyed()) OnCloseWithNoFurtherFlow.Raise();
+        });
     AbstractPopupController::OnCloseButtonPressed();
 }
 

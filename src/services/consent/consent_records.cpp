@@ -47,11 +47,6 @@ void ConsentRecords::Change(const std::function<void(ConsentMap&)>& change) {
     m_stores.Commit<ConsentDataStore>();
 }
 
-void ConsentRecords::SetHasAgreedToReports(bool hasAgreed) {
-    m_stores.Get<ConsentDataStore>().SetHasAgreedToReports(hasAgreed);
-    m_stores.Commit<ConsentDataStore>();
-}
-
 std::uint64_t ConsentRecords::Now() const {
     if (m_now) return m_now();
     return static_cast<std::uint64_t>(std::chrono::system_clock::to_time_t(engine::Time::UtcNow()));

@@ -47,15 +47,11 @@ public:
     void SetPlayerConsents(ConsentMap consents) {
         SetField(m_playerConsents, std::optional(std::move(consents)), "PlayerConsents");
     }
-    // What the player read when he accepted the terms said that the game tells its makers how he plays.
-    bool HasAgreedToReports() const { return m_hasAgreedToReports; }
-    void SetHasAgreedToReports(bool hasAgreed) { SetField(m_hasAgreedToReports, hasAgreed, "HasAgreedToReports"); }
 
 private:
     std::optional<ConsentMap> m_playerConsents;
-    bool m_hasAgreedToReports = false;
 
-    DESCRIBE(ConsentDataStore, (), m_playerConsents, m_hasAgreedToReports)
+    DESCRIBE(ConsentDataStore, (), m_playerConsents)
 };
 
 // The player's answers on this device. Whoever asks the player notes them here; the backend's service hears of it.
@@ -72,8 +68,6 @@ public:
     const std::optional<ConsentMap>& Consents() const;
     // Unset when nothing is known.
     ConsentTypeData Get(const std::string& category) const;
-    bool HasAgreedToReports() const { return m_stores.Get<ConsentDataStore>().HasAgreedToReports(); }
-    void SetHasAgreedToReports(bool hasAgreed);
     // Saves what the function changes; the answers begin with their defaults.
     void Change(const std::function<void(ConsentMap&)>& change);
     void Delete();

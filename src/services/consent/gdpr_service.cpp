@@ -1,5 +1,6 @@
 #include "services/consent/gdpr_service.h"
 
+#include "core/persistence/serialization/saved_models.h"
 #include "core/utils/log_utils.h"
 #include "engine/platform/desktop.h"
 #include "engine/scene/scene.h"
@@ -9,6 +10,7 @@
 namespace Velmora {
 
 REGISTER_COMPONENT(TermsOfServicePopup);
+REGISTER_SAVED_MODEL(ReportsConsentModel, SavedAs::Trace);
 
 void GdprService::ShowTermsOfService(PopupManager& popups) {
     OnTOSOpened.Raise();
@@ -45,8 +47,18 @@ GdprService::Texts GdprService::TextsForPlayer() const {
 void GdprService::SetConsent(const std::string& category, ConsentType consent) {
     m_records.Answer(category, consent);
     if (category != ConsentCategory::TERMS_OF_SERVICE) return;
-    if (m_sendsReports) m_records.SetHasAgreedToReports(consent == ConsentType::Given);
+    if (m_sendsReports) NoteReports(consent == ConsentType::Given);
     OnTosConsentTypeSet.Raise(consent);
+}
+
+bool GdprService::HasAgreedToReports() const {
+    const auto* consent = m_dataModels->TryGetForCurrentPlayer<ReportsConsentModel>();
+    return consent && consent->HasAgreed;
+}
+
+void GdprService::NoteReports(bool hasAgreed) {
+    m_dataModels->GetOrRegisterForCurrentPlayer<ReportsConsentModel>().HasAgreed = hasAgreed;
+    m_dataModels->RequestWriteProgressSaveDataToExternal("Consent");
 }
 
 void GdprService::ProcessTermsAndPrivacyState(PopupManager& popups, std::function<void()> onFlowComplete,

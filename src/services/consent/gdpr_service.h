@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "content/content_gate.h"
+#include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/popups/popup_manager.h"
 #include "engine/base/container.h"
 #include "engine/base/event.h"
@@ -19,6 +20,13 @@ struct GdprPopupListenerModel {
     ConsentType GivenConsentType = ConsentType::Unset;
 };
 
+// What the player read when he accepted the terms said that the game tells its makers how he plays. It goes with his
+// progress to whatever device he plays on, and holds for nobody else there.
+struct ReportsConsentModel : DataModel<ReportsConsentModel> {
+    bool HasAgreed = false;
+    DESCRIBE(ReportsConsentModel, (), HasAgreed)
+};
+
 // Knows what the player has agreed to, and asks for the terms of service once.
 class GdprService : public engine::Tracked {
 public:
@@ -26,7 +34,7 @@ public:
 
     // Who agreed while the game told nobody how he plays is asked again when it does.
     bool GetTermsAndPolicyConsent() const {
-        return IsGiven(ConsentCategory::TERMS_OF_SERVICE) && (!m_sendsReports || m_records.HasAgreedToReports());
+        return IsGiven(ConsentCategory::TERMS_OF_SERVICE) && (!m_sendsReports || HasAgreedToReports());
     }
     bool GetTargetedAdsConsentGiven() const { return IsGiven(ConsentCategory::TARGETED_ADS); }
     bool GetPushNotificationsConsentGiven() const { return IsGiven(ConsentCategory::PUSH_NOTIFICATIONS); }
@@ -62,8 +70,11 @@ public:
 private:
     engine::Task<> Show(engine::Ref<PopupManager> popups, const char* link, std::string title, std::string text);
     bool IsGiven(const std::string& category) const { return GetConsent(category) == ConsentType::Given; }
+    bool HasAgreedToReports() const;
+    void NoteReports(bool hasAgreed);
 
     ConsentRecords& m_records;
+    engine::Inject<GameDataModelProvider> m_dataModels;
     engine::Inject<Content::IContentGate> m_contentGate;
     engine::Inject<IConsentPage> m_page;
     bool m_hasBackend = false;

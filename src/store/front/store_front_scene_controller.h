@@ -43,7 +43,7 @@ private:
     engine::Inject<GameIapService> m_purchases;
     engine::Inject<StoreService> m_storeService;
     engine::Inject<SpecialOfferController> m_offers;
-    engine::Inject<IPassForSale> m_pass;  // only where the shop was entered from home
+    engine::Inject<IPassForSale> m_pass;  // only for who comes from home, and not for lack of coins
     engine::Inject<GlobalRemoteSettingsProvider> m_settings;
     engine::Inject<InputService> m_inputService;
     engine::Inject<AudioDispatcher> m_audioDispatcher;

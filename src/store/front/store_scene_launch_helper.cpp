@@ -10,9 +10,10 @@ StoreSceneLaunchHelper::StoreSceneLaunchHelper(SceneSettings& settings, StoreSer
     OnSceneUnloaded.Add(this, &StoreSceneLaunchHelper::OnReturnFromStore);
 }
 
-void StoreSceneLaunchHelper::LaunchShop(std::function<void()> onReturn) {
+void StoreSceneLaunchHelper::LaunchShop(bool cantAffordCoinPurchase, std::function<void()> onReturn) {
     m_onReturn.push_back(std::move(onReturn));
     if (m_onReturn.size() > 1) return;  // it is open, or on its way
+    m_cantAffordCoinPurchase = cantAffordCoinPurchase;
     if (!m_home) return Load();
     m_screen = std::make_unique<HeldScreen>(&*m_home, WorldBuilderUIMode::UIHiddenMode, true, false,
                                             HeldScreen::Callback{}, [self = engine::Ref(this)] {
@@ -25,7 +26,8 @@ void StoreSceneLaunchHelper::BindAdditionally(engine::Container& container) {
     SceneLoader::BindAdditionally(container);
     if (m_homeScene) container.Instance(*m_homeScene);
     if (m_world) container.Instance(*m_world);
-    if (m_pass) container.Instance(*m_pass);
+    // Who lacks coins has come for them, and the pass would take the first place.
+    if (m_pass && !m_cantAffordCoinPurchase) container.Instance(*m_pass);
 }
 
 void StoreSceneLaunchHelper::OnEnterCheckCanLoadState() {

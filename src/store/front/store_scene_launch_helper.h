@@ -20,7 +20,7 @@ public:
     StoreSceneLaunchHelper(SceneSettings& settings, StoreService& storeService, GameIapService& purchases,
                            PerformanceMonitor* performance);
 
-    void LaunchShop(std::function<void()> onReturn) override;
+    void LaunchShop(bool cantAffordCoinPurchase, std::function<void()> onReturn) override;
 
 protected:
     void BindAdditionally(engine::Container& container) override;
@@ -42,6 +42,7 @@ private:
     engine::Inject<IWorldBuilderScene> m_homeScene;
     engine::Inject<WorldBuilderPendingChoicesUIController> m_world;
     engine::Inject<IPassForSale> m_pass;
+    bool m_cantAffordCoinPurchase = false;
     std::unique_ptr<HeldScreen> m_screen;
     std::vector<std::function<void()>> m_onReturn;  // none while the shop is closed
 };

@@ -15,7 +15,7 @@ void StoreViewController::Add(const RealCurrencyPurchaseableModel& purchasable, 
 }
 
 void StoreViewController::AddOffer(const SpecialOffer& offer) {
-    auto* item = AddItem(StoreFrontItemType::SpecialOfferPack, offer.purchasable, offer.bundle);
+    auto* item = AddItem(StoreFrontItemType::SpecialOfferPack, offer.purchasable, offer.bundle, offer.SuccessSkin());
     if (!item) return;
     auto* details = item->Get<SpecialOfferDetails>();
     details->Show(offer);
@@ -41,11 +41,12 @@ void StoreViewController::AddPass(IPassForSale& pass, const RealCurrencyPurchase
 
 StoreItemViewController* StoreViewController::AddItem(StoreFrontItemType type,
                                                       const RealCurrencyPurchaseableModel& purchasable,
-                                                      const PurchasableBundleModel& bundle) {
+                                                      const PurchasableBundleModel& bundle,
+                                                      const std::string& successSkin) {
     const std::string path = fmt::format("Prefabs/UI/StoreFront/{}", engine::EnumName(type));
     auto* item = engine::Instantiate<StoreItemViewController>(path, m_list);
     if (!item) return nullptr;
-    item->Init(purchasable, bundle);
+    item->Init(purchasable, bundle, successSkin);
     m_items.emplace_back(item);
     return item;
 }

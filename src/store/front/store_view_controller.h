@@ -37,7 +37,7 @@ public:
 
 private:
     StoreItemViewController* AddItem(StoreFrontItemType type, const RealCurrencyPurchaseableModel& purchasable,
-                                     const PurchasableBundleModel& bundle);
+                                     const PurchasableBundleModel& bundle, const std::string& successSkin = {});
     engine::Routine BuildUp();
 
     std::vector<engine::Ref<StoreItemViewController>> m_items;

@@ -40,6 +40,8 @@ struct SpecialOffer {
 
     // Only looks for the world can be seen there before they are bought.
     bool CanBePreviewed() const { return view.SpecialOfferPopupType >= SpecialOfferPopupType::WBChoices; }
+    // What the popup wears that shows what was bought.
+    std::string SuccessSkin() const { return CanBePreviewed() ? "SpecialOfferWithWBChoices" : ""; }
 };
 
 // Offers sell something cheaper for a while. When they come and how long they rest is up to the scheduler of timed

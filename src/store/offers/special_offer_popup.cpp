@@ -6,7 +6,8 @@ REGISTER_COMPONENT(SpecialOfferPopup);
 
 void SpecialOfferPopup::Setup(const SpecialOffer& offer) {
     m_triggerableKey = offer.key;
-    m_item->Init(offer.purchasable, offer.bundle);
+    m_isLastChanceVersion = offer.closingTime && *offer.closingTime < m_timeService->UtcNow();
+    m_item->Init(offer.purchasable, offer.bundle, offer.SuccessSkin());
     m_details->Show(offer);
     m_details->OnPreviewRequestedEvent.Add(this, [this, offer] { Preview(offer); });
     const std::string& caption = offer.view.CaptionLocalisationKey;

@@ -15,6 +15,7 @@ public:
     engine::Event<> PurchaseSuccessfulEvent;
 
     void Setup(const SpecialOffer& offer);
+    std::string GetAnalyticsNameSuffix() const override { return m_isLastChanceVersion ? "last_chance" : ""; }
 
 protected:
     void BeginDismissing() override;
@@ -23,11 +24,13 @@ private:
     void Preview(const SpecialOffer& offer);
 
     std::string m_triggerableKey;
+    bool m_isLastChanceVersion = false;  // its time was over when it opened
     engine::Ref<StoreItemViewController> m_item;
     engine::Ref<SpecialOfferDetails> m_details;
     engine::Ref<UI::LocalisedText> m_caption;
     engine::Inject<IAPCeremonyController> m_ceremony;
     engine::Inject<SpecialOfferController> m_offers;
+    engine::Inject<ServerSyncedTimeService> m_timeService;
     engine::Inject<PreviewAndApplyWorldBuilderChoicesFromStoreController> m_looks;
     engine::Inject<WorldBuilderPendingChoicesUIController> m_world;
     DESCRIBE(SpecialOfferPopup, (AbstractPopupController), m_item, m_details, m_caption)

@@ -63,7 +63,7 @@ void Checkout::VisitShop() {
         popup->SetIsClosableByUser(isOpen);
     };
     setOpen(false);
-    m_shopDoor->LaunchShop([self = engine::Ref(this), setOpen] {
+    m_shopDoor->LaunchShop(true, [self = engine::Ref(this), setOpen] {
         setOpen(true);
         if (self) self->Refresh();
     });

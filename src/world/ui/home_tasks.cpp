@@ -45,8 +45,7 @@ void HomeTasks::Launch(const std::string& taskID) {
     };
     AbstractPopupController* hub = m_popupManager->CurrentPopup();
     if (!hub) return play();
-    hub->OnPopupClosed.Add(this, play);
-    hub->Dismiss();
+    hub->DismissAndThen(play);
 }
 
 void HomeTasks::OnTaskCompleted(const TaskContext& context) {

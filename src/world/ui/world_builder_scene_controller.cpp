@@ -138,7 +138,7 @@ void WorldBuilderSceneController::ActivateShop(bool cannotAffordCoinPurchase) {
     }
     if (std::exchange(m_isShopOpen, true)) return;
     ShopOpeningEvent.Raise();
-    m_shopDoor->LaunchShop([self = engine::Ref(this)] {
+    m_shopDoor->LaunchShop(cannotAffordCoinPurchase, [self = engine::Ref(this)] {
         if (!self) return;
         self->m_isShopOpen = false;
         self->ShopClosingEvent.Raise();

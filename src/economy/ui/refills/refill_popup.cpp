@@ -132,13 +132,10 @@ void RefillPopup::OnCrossFeatureSelected() {
     if (IsDismissing() || m_wasRefilled) return;
     m_crossFeaturePanelActionSelected = true;
     SetConsumeContext("launch_task_popup");
-    OnPopupClosed.Add(this, [this] {
-        // When the scene ends, everything closes and nobody goes anywhere.
-        if (!manager || manager->GetObject().IsDestroyed()) return;
+    DismissAndThen([this] {
         OnCrossFeatureActionEvent.Raise();
         m_pastime->GoToPastime(Resource().ResourceId());
     });
-    Dismiss();
 }
 
 }  // namespace Velmora

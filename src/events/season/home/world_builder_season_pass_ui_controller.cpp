@@ -236,7 +236,8 @@ engine::Routine WorldBuilderSeasonPassUIController::ShowSeasonPassPopup(SeasonPa
             });
         }
     }
-    // The player may have taken the last gift, or the time has run out meanwhile.
+    // The player may have taken the last gift, or the time has run out only now.
+    if (m_season && m_season->RequestStateUpdate) m_season->RequestStateUpdate();
     if (ShouldShowEndedPopup()) co_await SayGoodbye();
 }
 
@@ -247,7 +248,7 @@ std::string WorldBuilderSeasonPassUIController::GetPurchasableID() const {
 
 // The shop is open, so its door only tells when it has closed.
 void WorldBuilderSeasonPassUIController::PresentBehindShop() {
-    m_shop->LaunchShop([self = engine::Ref(this)] {
+    m_shop->LaunchShop(false, [self = engine::Ref(this)] {
         if (self) self->Start(self->SellPass());
     });
 }

@@ -21,7 +21,11 @@ void SeasonPassPopup::Init(SeasonPassEventData& season, std::string finishedTask
     m_rewardPanel->OnPreviewPressedEvent.Add(
         this, [this](const SeasonPassTierReward& reward) { OnPreviewPressed.Raise({reward.WBUnlockableID}); });
     m_tierProgressMeter->Init(season);
-    m_timer->TimerExpiredEvent.Add(this, [this] { Dismiss(); });
+    // What is celebrated at that moment is shown to its end first.
+    m_timer->TimerExpiredEvent.Add(this, [this] {
+        m_isTimeOver = true;
+        if (m_isInputEnabled) Dismiss();
+    });
     m_timer->Setup(season.EndTime(), "L[ENDED]");
     m_grandPrize->SetActive(!AllThingsForTheWorld().empty());
     ShowPass();
@@ -44,11 +48,13 @@ engine::Routine SeasonPassPopup::PlayIntroCeremony() {
     SetInput(true);
     const std::string task = std::exchange(m_pendingCompleteRewardTaskID, {});
     if (!task.empty()) m_rewardPanel->CollectRewardFromTask(task);
+    if (m_isInputEnabled) EndCeremony();
 }
 
 void SeasonPassPopup::EndCeremony() {
-    if (m_season && m_season->EventState == SeasonPassEventState::Active) return SetInput(true);
-    Dismiss();
+    const bool isOn = m_season && m_season->EventState == SeasonPassEventState::Active && !m_isTimeOver;
+    if (isOn) SetInput(true);
+    else Dismiss();
 }
 
 void SeasonPassPopup::SetInput(bool isEnabled) {

@@ -60,6 +60,7 @@ private:
     engine::Ref<SeasonPassEventData> m_season;
     std::string m_pendingCompleteRewardTaskID;
     bool m_isInputEnabled = false;
+    bool m_isTimeOver = false;
     engine::Inject<EventNotifier> m_eventNotifier;
     DESCRIBE(SeasonPassPopup, (AbstractPopupController), m_title, m_subTitle, m_rewardPanel, m_tierProgressMeter,
              m_timer, m_purchaseButton, m_purchasedMark, m_grandPrize, OnPlay, OnPurchase, OnInfo, OnPreviewAll)

@@ -23,8 +23,9 @@ struct StoreItemLook : PackPicture {
 }  // namespace
 
 void StoreItemViewController::Init(const RealCurrencyPurchaseableModel& purchasable,
-                                   const PurchasableBundleModel& bundle) {
+                                   const PurchasableBundleModel& bundle, const std::string& successSkin) {
     m_productID = purchasable.storeIDs.IdFor(k_currentStore);
+    m_successSkin = successSkin;
     StoreItemLook look;
     engine::JsonReader("the shop's look of " + purchasable.purchaseableIdentifier)
         .Read(look, purchasable.viewData.data);
@@ -74,7 +75,8 @@ void StoreItemViewController::OnBuyButtonClicked() {
                                       [self = engine::Ref(this)] {
                                           if (self) self->OnBoughtEvent.Raise();
                                       },
-                                  .onNotBought = returnToIdle});
+                                  .onNotBought = returnToIdle,
+                                  .successSkin = m_successSkin});
 }
 
 void StoreItemViewController::SetPending(bool isPending) {

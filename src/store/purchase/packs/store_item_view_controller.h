@@ -18,7 +18,9 @@ public:
     engine::Event<> OnBoughtEvent;  // when the player has seen what he got
     engine::Event<bool> OnPendingStateChangedEvent;
 
-    void Init(const RealCurrencyPurchaseableModel& purchasable, const PurchasableBundleModel& bundle);
+    // The skin is for the popup that shows what was bought.
+    void Init(const RealCurrencyPurchaseableModel& purchasable, const PurchasableBundleModel& bundle,
+              const std::string& successSkin = {});
     UI::UIAnimatedGameComponent& AnimationHelper() const { return *Get<UI::UIAnimatedGameComponent>(); }
     // A light runs over it.
     void PlaySheen() const {
@@ -32,6 +34,7 @@ private:
     void SetPending(bool isPending);
 
     std::string m_productID;
+    std::string m_successSkin;
 
     engine::Ref<engine::Object> m_packImageContainer;
     engine::Ref<engine::Object> m_stickerContainer;

@@ -37,11 +37,10 @@ void CaseOverviewPopup::OnDestroying() { RequestStopAudio(m_playingAudioID); }
 
 void CaseOverviewPopup::LeaveFor(std::function<void()> go) {
     const engine::Ref<CaseBrowserViewController> browser = m_browser;
-    OnPopupClosed.Add(this, [browser, go = std::move(go)] {
+    DismissAndThen([browser, go = std::move(go)] {
         if (browser) browser->DismissFromCaseOverview();
         go();
     });
-    Dismiss();
 }
 
 void CaseOverviewPopup::GoToHiddenObjectScene(const std::string& sceneID) {
