@@ -20,11 +20,11 @@ void BindDebugMenu(engine::Container& container) {
     container.Single<TextureMemoryUtils>();
     container.Single<OnScreenConsoleUtils>().AtStart();
     container.Single<DebugLockingGateOverrides>().AtStart();
-    auto& work = container.Get<StartupWork>();
-    work.CallAt("InitSystemsPostContentRoot", [&container] { container.Get<DebugMenuService>().OpenWhenEnabled(); });
-    work.CallAt("InitializeDLCService", [&container] {
-        if (!container.Get<DebugMenuService>().IsThere()) return;
-        if (auto* trackers = container.Find<Content::KZRContentDebugSystem>()) trackers->InitContentTracking();
+    container.Get<StartupWork>().CallAt("InitSystemsPostContentRoot", [&container] {
+        auto& menu = container.Get<DebugMenuService>();
+        menu.OpenWhenEnabled();
+        auto* trackers = menu.IsThere() ? container.Find<Content::KZRContentDebugSystem>() : nullptr;
+        if (trackers) trackers->InitContentTracking();
     });
 }
 REGISTER_INSTALLER(Project, BindDebugMenu);

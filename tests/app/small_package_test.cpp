@@ -105,6 +105,7 @@ TEST_F(SmallPackageGame, FetchesTheStoryInTheOrderInWhichThePlayerComesToIt) {
     EXPECT_GE(urgency("E2_GALLERY"), Content::PriorityLevels::k_leastToDownload);
     EXPECT_GT(wanted.GetPackPriority("V1_ALL_ANY_UNI_WORLD_ASSETS_PLOTS_GARDEN_FULL_LOD0"), urgency("E2_GALLERY"))
         << "its request names every version that the device uses";
+    EXPECT_GT(wanted.GetPackPriority("V1_ALL_ANY_UNI_DIALOGUES_CHARACTERS_TOM"), urgency("E1_KITCHEN"));
 }
 
 TEST_F(SmallPackageGame, LetsThePlayerLeaveATaskOrALevelThatWaits) {
@@ -135,7 +136,7 @@ TEST_F(SmallPackageGame, LetsThePlayerLeaveATaskOrALevelThatWaits) {
 
 // What the story, levels and events ask for, as the game's data has it.
 std::vector<std::string> AllThatIsAskedFor(HiddenObject::HOGLevelLibrary& pictures) {
-    std::vector<std::string> all{"MatchGame", "WorldBuilder_E2C1_Full", "HiddenObject_VASH_HARBOUR"};
+    std::vector<std::string> all{"MatchGame", "WorldBuilderNewChapter_E2C1", "HiddenObject_VASH_HARBOUR", "Zeve_"};
     for (const auto& file : engine::Files::ListBelow("assets/resources/DialogueFiles")) {
         if (file.stem() != "CharacterList") all.push_back("Dialogue_" + file.stem().string());
     }
@@ -207,6 +208,17 @@ TEST_F(SmallPackageGame, WaitsForEveryPictureOfAPlace) {
         check("Cinematic_" + file.stem().string(), file);
 }
 
+TEST_F(SmallPackageGame, LetsEverybodyComeHomeAndWaitsWithNewChapters) {
+    StartAtHome();
+    auto& gate = project.Get<Content::IContentGate>();
+    project.Get<UnlockableService>().AwardUnlockable("WorldBuilder.Collections.Shells.HAMMOCK.HAMMOCK");
+    EXPECT_TRUE(gate.IsThere("WorldBuilder_E2C1_Full"));
+    EXPECT_FALSE(gate.IsThere("WorldBuilderNewChapter_E2C1"));
+    EXPECT_FALSE(gate.IsThere("WorldLook_WorldBuilder.Collections.Shells.HAMMOCK.HAMMOCK"));
+    for (const char* part : {"HARBOUR", "GARDEN", "LIGHTHOUSE", "HAMMOCK"}) Bring(part);
+    EXPECT_TRUE(PlayUntil([&] { return gate.IsThere("WorldBuilderNewChapter_E2C1"); }, 10));
+}
+
 TEST_F(SmallPackageGame, AsksForPacksByTheirNames) {
     StartAtHome();
     const struct {
@@ -237,7 +249,7 @@ TEST_F(SmallPackageGame, AsksForPacksByTheirNames) {
                        testing::Not(testing::Contains("WORLD_ASSETS_PLOTS_HARBOUR_*"))));
     project.Get<UnlockableService>().AwardUnlockable("WorldBuilder.Collections.Shells.RAIN_BARREL.RAIN_BARREL");
     EXPECT_THAT(
-        requestsOf("WorldBuilder_E1C1_Full_NIGHT"),
+        requestsOf("WorldBuilderNewChapter_E1C1_Full_NIGHT"),
         testing::IsSupersetOf({"WORLD_ASSETS_PLOTS_RAINBARRELPLOT_COLL_SHELLS_LOD0", "WORLD_ASSETS_MATTES_NIGHT"}));
 }
 

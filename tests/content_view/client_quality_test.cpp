@@ -34,5 +34,18 @@ TEST_F(ClientQuality, FollowsTheDeviceUnlessSomebodyHasChosen) {
     }
 }
 
+TEST_F(ClientQuality, OfABrokenFileIsThatOfTheGame) {
+    engine::Files::Write(Persistent("ClientQuality/ClientQualityAndroid.json"), R"({"Memory": [)");
+    engine::Files::Write(Persistent("game/ClientQuality/ClientQualityAndroid.json"),
+                         R"({"Memory": [{"Quality": "Low"}]})");
+    engine::Resources::AddRoot(Persistent("game"));
+    engine::Preferences preferences(Persistent("Preferences.json"));
+    engine::LogCapture log;
+    KZRClientQualityResolver resolver(preferences, {"Desk", 1920, 1080, 8000, 1000});
+    resolver.InitForPlatform(ContentPlatform::Android);
+    EXPECT_EQ(resolver.GetClientQuality(), ContentQuality::Low);
+    EXPECT_TRUE(log.Has("ClientQualityAndroid"));
+}
+
 }  // namespace
 }  // namespace Velmora::Content

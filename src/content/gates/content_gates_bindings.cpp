@@ -108,6 +108,7 @@ void BindContentGates(engine::Container& container) {
     container.Single<KZRDownloadSlotManager>().AtStart();
     container.Single<ContentGatingSystem>().As<IContentGate>();
     container.Single<ContentNavigationService>().As<ISceneGate>();
+    container.Single<KZRStoryDependencyInfoProvider>();
     container.Single<KZRBackgroundContentPrioritizer>();
     container.Single<KZRContentDebugSystem>();
     BindStoryNeeds(container);

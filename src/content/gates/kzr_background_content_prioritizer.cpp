@@ -9,8 +9,9 @@ namespace Velmora::Content {
 KZRBackgroundContentPrioritizer::KZRBackgroundContentPrioritizer(PackCatalog& catalog, ContentGatingSystem& gates,
                                                                  StoryProgressProvider& story,
                                                                  const SplashStyleProvider& splashStyles,
-                                                                 KZRWorldBuilderLODResolver& details)
-    : m_gates(gates), m_story(story), m_splashStyles(splashStyles), m_details(details) {
+                                                                 KZRWorldBuilderLODResolver& details,
+                                                                 const KZRStoryDependencyInfoProvider& characters)
+    : m_gates(gates), m_story(story), m_splashStyles(splashStyles), m_details(details), m_characters(characters) {
     catalog.OnCatalogReady.Add(this, &KZRBackgroundContentPrioritizer::Apply);
     m_story.OnStoryProgressChanged.Add(this, &KZRBackgroundContentPrioritizer::Apply);
 }
@@ -33,6 +34,7 @@ RequestUtils::TokenValues KZRBackgroundContentPrioritizer::CreateTokens() const 
     RequestUtils::TokenValues tokens{{"SEASONAL_SPLASH", {m_splashStyles.GetSplashStyle()}}};
     for (const int detail : m_details.GetActiveContentLODsAndLOD0())
         tokens["WB_LODS"].push_back(fmt::format("LOD{}", detail));
+    m_characters.AddTokens(tokens);
     return tokens;
 }
 

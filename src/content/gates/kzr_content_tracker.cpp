@@ -2,6 +2,15 @@
 
 namespace Velmora::Content {
 
+namespace {
+
+std::string Say(DateTime time) {
+    constexpr std::int64_t k_second = TimeSpan(std::chrono::seconds(1)).count();
+    return DateTime::FromTicks(time.Ticks() - time.Ticks() % k_second, time.GetKind()).ToText();
+}
+
+}  // namespace
+
 KZRContentTracker::Status KZRContentTracker::GetStatus(DateTime now) const {
     using enum Status;
     if (IsComplete()) {
@@ -23,12 +32,11 @@ std::string KZRContentTracker::CreateReportString(DateTime now) const {
         if (isKnown) report += line + "\n";
     };
     const bool isDue = IsSet(m_due), isAlarmed = IsSet(m_alarm);
-    add(IsSet(m_start), fmt::format("Started {} ({} ago)", m_start.ToText(), between(m_start, now)));
-    add(isDue, fmt::format("Due {} ({} away)", m_due.ToText(), between(now, m_due)));
-    add(isAlarmed,
-        fmt::format("Alarm Triggered {} ({} from tracking start)", m_alarm.ToText(), between(m_start, m_alarm)));
+    add(IsSet(m_start), fmt::format("Started {} ({} ago)", Say(m_start), between(m_start, now)));
+    add(isDue, fmt::format("Due {} ({} away)", Say(m_due), between(now, m_due)));
+    add(isAlarmed, fmt::format("Alarm Triggered {} ({} from tracking start)", Say(m_alarm), between(m_start, m_alarm)));
     add(IsComplete(),
-        fmt::format("Completed {} ({} from tracking start)", m_complete.ToText(), between(m_start, m_complete)));
+        fmt::format("Completed {} ({} from tracking start)", Say(m_complete), between(m_start, m_complete)));
     add(isDue && isAlarmed, "Alarm vs Due: " + between(m_due, m_alarm));
     add(isDue && IsComplete(), "Complete vs Due: " + between(m_due, m_complete));
     add(isAlarmed && IsComplete(), "Complete vs Alarm: " + between(m_alarm, m_complete));

@@ -7,6 +7,7 @@
 #include "content/content_record.h"
 #include "content/packs/content_utils.h"
 #include "core/utils/log_utils.h"
+#include "match3/levels/level_configuration_data_provider.h"
 #include "story/dialogue/script/cut_scene_parser.h"
 #include "world/ui/background_manager.h"
 
@@ -112,6 +113,8 @@ void NeedMatchGame(engine::Container& container, const std::string& level, Needs
     const std::string& episode = container.Get<BackgroundManager>().GetEpisodePrefix();
     const auto number = episode.empty() ? std::nullopt : ContentUtils::ParseInt(episode.substr(1));
     needs.AddRequest(number && !level.empty() ? fmt::format("MATCH_BG_EP#{}", *number) : "MATCH_BG_**");
+    const LevelKind kind = container.Get<MatchThree::LevelConfigurationDataProvider>().Request().kind;
+    if (!level.empty() && kind == LevelKind::ZuvodoReZozovuRazevirure) NeedCharacter("Vadi_Party", needs);
     needs.AddRequest("MATCH_LEVELS_LEVELLIST");
     needs.AddRequest("MATCH_BG");
 }

@@ -49,27 +49,29 @@ struct Visit {
     }
 };
 
-std::vector<std::string> GetDetails(engine::Container& container) {
-    std::vector<std::string> names;
-    for (const int detail : container.Get<KZRWorldBuilderLODResolver>().GetActiveContentLODsAndLOD0())
-        names.push_back(fmt::format("_LOD{}", detail));
+using Details = std::vector<std::string>;
+
+Details GetDetails(engine::Container& container, bool withBest) {
+    Details names;
+    for (const int detail : container.Get<KZRWorldBuilderLODResolver>().GetActiveContentLODsAndLOD0()) {
+        if (detail > 0 || withBest) names.push_back(fmt::format("_LOD{}", detail));
+    }
     return names;
 }
 
-void AddWithDetails(const std::string& pack, const std::vector<std::string>& details, Needs& needs) {
+void AddWithDetails(const std::string& pack, const Details& details, Needs& needs) {
     needs.AddRequest(pack);
     for (const std::string& detail : details) needs.AddRequest(pack + detail);
 }
 
 // --- looks that aren't the story's: "WorldBuilder.Collections.Shells.HAMMOCK.HAMMOCK"
 
-void NeedLook(engine::Container& container, const std::string& unlockable, Needs& needs) {
+void AddLook(const std::string& unlockable, const Details& details, Needs& needs) {
     const auto look = WorldBuilderUnlockableUtils::TryParseWBCollectionFromID(unlockable);
     if (!look) return;
     const std::string collection = InPackName(look->collection);
     needs.AddRequest("WORLD_ASSETS_COLLECTIONS_" + collection);
-    AddWithDetails(fmt::format("{}{}PLOT_COLL_{}", k_plot, InPackName(look->plot), collection), GetDetails(container),
-                   needs);
+    AddWithDetails(fmt::format("{}{}PLOT_COLL_{}", k_plot, InPackName(look->plot), collection), details, needs);
     needs.AddRequest("WORLD_ASSETS_THUMBNAILS_COLLECTIONS_" + collection);
     needs.AddRequest("WORLD_ASSETS_IMAGES_COLLECTIONS_" + collection);
 }
@@ -77,7 +79,7 @@ void NeedLook(engine::Container& container, const std::string& unlockable, Needs
 // --- the map
 
 // What the player has reached comes whole, and of the rest only what is seen from afar.
-void AddMap(const PlotPackData& plots, int episode, const std::vector<std::string>& details, Needs& needs) {
+void AddMap(const PlotPackData& plots, int episode, const Details& details, Needs& needs) {
     for (std::size_t i = 0; i < plots.EpisodePlots.size(); ++i) {
         const bool isReached = static_cast<int>(i) < episode;
         for (const std::string& plot : plots.EpisodePlots[i]) {
@@ -88,15 +90,14 @@ void AddMap(const PlotPackData& plots, int episode, const std::vector<std::strin
     }
 }
 
-void AddHome(const PlotPackData::HomeData& home, const std::vector<std::string>& details, Needs& needs) {
+void AddHome(const PlotPackData::HomeData& home, const Details& details, Needs& needs) {
     for (const std::string& plot : home.MinPlots)
         AddWithDetails(k_plot + ContentUtils::ToUpper(plot) + "_MIN", details, needs);
     for (const std::string& plot : home.FullPlots)
         AddWithDetails(k_plot + ContentUtils::ToUpper(plot) + "_FULL", details, needs);
 }
 
-void AddArt(engine::Container& container, const std::optional<Visit>& visit, Needs& needs) {
-    const std::vector<std::string> details = GetDetails(container);
+void AddArt(engine::Container& container, const std::optional<Visit>& visit, const Details& details, Needs& needs) {
     const auto plots = visit ? LoadRecord<PlotPackData>(container.Get<ContentAbstractionSystem>(), PlotPackData::k_path)
                              : std::nullopt;
     if (!plots) return AddWithDetails(std::string(k_plot) + "*", details, needs);
@@ -106,7 +107,7 @@ void AddArt(engine::Container& container, const std::optional<Visit>& visit, Nee
         AddWithDetails(k_plot + ContentUtils::ToUpper(plot), details, needs);
     const std::string all = WorldBuilderUnlockableUtils::UnlockableQueryForAllChoicesInAllCollections();
     for (const auto& owned : container.Get<UnlockableService>().GetMatchingOwnedUnlockables(all))
-        NeedLook(container, owned->ID, needs);
+        AddLook(owned->ID, details, needs);
 }
 
 // --- what happens there
@@ -127,9 +128,10 @@ void AddTasksAndCases(const Visit& visit, Needs& needs) {
     if (!visit.matte.empty()) needs.AddRequest("WORLD_ASSETS_MATTES_" + ContentUtils::ToUpper(visit.matte));
 }
 
-void NeedWorld(engine::Container& container, const std::string& place, Needs& needs) {
+void AddWorld(engine::Container& container, const std::string& place, bool withBest, Needs& needs) {
     const auto visit = Visit::Parse(place);
-    if (!visit || visit->mode != WorldBuilderContentMode::Headless) AddArt(container, visit, needs);
+    if (!visit || visit->mode != WorldBuilderContentMode::Headless)
+        AddArt(container, visit, GetDetails(container, withBest), needs);
     if (visit) AddTasksAndCases(*visit, needs);
     else
         for (const char* request :
@@ -144,14 +146,14 @@ void NeedWorld(engine::Container& container, const std::string& place, Needs& ne
 
 void BindWorldNeeds(engine::Container& container) {
     auto& needs = container.Get<ContentNeeds>();
-    const auto add = [&](const char* kind, auto generator) {
-        needs.Add(kind, [&container, generator](const std::string& what, Needs& asked) {
-            generator(container, what, asked);
-        });
-    };
-    add("WorldBuilder", &NeedWorld);
-    add("WorldBuilderNewChapter", &NeedWorld);
-    add("WorldLook", &NeedLook);
+    // Everybody may come home, also without a net: the cheaper versions are in the package.
+    needs.Add("WorldBuilder",
+              [&container](const std::string& place, Needs& asked) { AddWorld(container, place, false, asked); });
+    needs.Add("WorldBuilderNewChapter",
+              [&container](const std::string& place, Needs& asked) { AddWorld(container, place, true, asked); });
+    needs.Add("WorldLook", [&container](const std::string& unlockable, Needs& asked) {
+        AddLook(unlockable, GetDetails(container, true), asked);
+    });
 }
 
 }  // namespace Velmora::Content

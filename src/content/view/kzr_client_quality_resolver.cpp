@@ -32,14 +32,17 @@ KZRClientQualityResolver::Device KZRClientQualityResolver::Device::This() {
     return {model, static_cast<int>(screen.x), static_cast<int>(screen.y), memory, OwnVideoMemory().value_or(memory)};
 }
 
-// A file beside the player's counts more than the one that ships with the game.
+// A file beside the player's counts more than the one that ships with the game, unless it is broken.
 void KZRClientQualityResolver::InitForPlatform(ContentPlatform platform) {
     const std::string name = fmt::format("ClientQuality/ClientQuality{}", engine::EnumName(platform));
-    auto text = engine::Files::Read(engine::Folders::Persistent() / (name + ".json"));
-    if (!text) text = engine::Resources::Text(name);
-    try {
-        if (text) m_info = engine::FromJson<KZRClientQualityInfo>(engine::ParseJson(*text, name), name);
-    } catch (const engine::DataError& error) { LogUtils::ErrorLog(error.what()); }
+    for (const auto& text :
+         {engine::Files::Read(engine::Folders::Persistent() / (name + ".json")), engine::Resources::Text(name)}) {
+        try {
+            if (!text) continue;
+            m_info = engine::FromJson<KZRClientQualityInfo>(engine::ParseJson(*text, name), name);
+            return;
+        } catch (const engine::DataError& error) { LogUtils::ErrorLog(error.what()); }
+    }
     if (!m_info)
         LogUtils::WarningLog(
             fmt::format("Couldn't load KZRClientQualityInfo for {} from either persistent data or "

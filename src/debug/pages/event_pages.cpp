@@ -135,7 +135,6 @@ public:
                 return fmt::format("Slot for {} and above: {}", slot.MinPriority,
                                    slot.Pack.empty() ? "free" : slot.Pack);
             });
-        if (m_trackers->Trackers().empty()) m_trackers->InitContentTracking();
         for (std::size_t i = 0; i < m_trackers->Trackers().size(); ++i)
             items.AddLongText([this, i] { return m_trackers->Trackers()[i].CreateReportString(DateTime::UtcNow()); });
         for (const Content::PackDependency& pack : m_priorities->PrioritizedPacks())

@@ -36,8 +36,10 @@ void BindLeague(engine::Container& container) {
     container.Single<ZeVEEventController>();
     container.Single<LeagueOfMasteryRule>().AtStart();
     container.Get<PrerequisiteProvider>().Add<LeagueOfMasteryActivePrerequisite>();
-    // All that it needs comes with the game.
-    container.Get<Content::ContentNeeds>().Add("Zeve", [](const std::string&, Content::VirtualContentDependency&) {});
+    auto& needs = container.Get<Content::ContentNeeds>();
+    needs.Add("Zeve", [&needs](const std::string&, Content::VirtualContentDependency& asked) {
+        needs.AddRequests("DialogueCharacter_Vadi_Party", asked);
+    });
 }
 REGISTER_INSTALLER(Project, BindLeague);
 
