@@ -4,6 +4,7 @@
 #include "economy/rewards/daily_reward_system.h"
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
 #include "economy/ui/gifts/gift_unlock_button.h"
+#include "engine/base/signal_bus.h"
 #include "story/tutorials/tutorial_controller.h"
 #include "world/scene/held_screen.h"
 #include "world/story/story_progression_manager.h"
