@@ -14,7 +14,7 @@ public:
     static void Demand(const engine::Path& folder, std::int64_t bytes);
 
 private:
-    static constexpr std::int64_t k_reserve = 16 << 20;
+    static constexpr std::int64_t k_reserve = 4 << 20;
 };
 
 }  // namespace Velmora

@@ -36,7 +36,7 @@ public:
     void Update();
 
 private:
-    static constexpr std::chrono::milliseconds k_timeInFrame{2};
+    static constexpr std::chrono::microseconds k_timeInFrame{800};
     static constexpr std::ptrdiff_t k_filesAtOnce = 100;
     using Files = engine::OrderedMap<std::string, std::shared_ptr<DLCFile>>;  // by id
 
