@@ -172,7 +172,7 @@ TEST_F(Accounts, APlayerWhoDisconnectsCanConnectAgain) {
     disconnect(false);
     isDown = true;
     disconnect(true);
-    EXPECT_EQ(News(), "That didn't work");
+    EXPECT_EQ(News(), "That didn’t work");
     EXPECT_EQ(players.players[me]["social"]["facebook"], "practice bert");
     isDown = false;
     disconnect(true);
@@ -288,7 +288,7 @@ TEST_F(Accounts, WhateverBreaksOffChangesNothing) {
     for (const Answer answer : {Answer::Refused, Answer::WithoutToken}) {
         practice.settings.answer = answer;
         SignInAs("anna");
-        EXPECT_EQ(News(), "That didn't work");
+        EXPECT_EQ(News(), "That didn’t work");
         expectNothingChanged("refused by the network");
     }
 
@@ -303,7 +303,7 @@ TEST_F(Accounts, WhateverBreaksOffChangesNothing) {
     practice.settings.answer = Answer::Usual;
     isDown = true;
     SignInAs("anna");
-    EXPECT_EQ(News(), "That didn't work");
+    EXPECT_EQ(News(), "That didn’t work");
     expectNothingChanged("no backend");
     PressPlay();
 }
