@@ -30,7 +30,7 @@ struct ManyEvents : OfflineClient {
             list.back()["rel"] = std::to_string(goal);
         }
         for (int event = 0; event < 100; ++event) {
-            const std::string id = "event " + std::to_string(event);
+            const std::string id = "https://api.example.test/contentengine/events/" + std::to_string(event);
             catalog[id] = {{"ContentId", id},
                            {"StartAt", "2020-01-01T00:00:00Z"},
                            {"EndAt", "2090-01-01T00:00:00Z"},

@@ -12,11 +12,12 @@ public:
     explicit Operators(engine::Container& project) : m_project(project) {}
 
     void Withdraw(const std::string& eventId) {
-        engine::JsonValue catalogue = engine::ToJson(m_project.Get<ContentEngineService>().ContentData());
-        catalogue["EventCatalog"]["Catalog"].erase(eventId);
-        Publish(catalogue);
+        Change([&](engine::JsonValue& events) { events.erase(eventId); });
     }
-    void Publish(const engine::JsonValue& catalogue) {
+    // The events by their ids.
+    void Change(const std::function<void(engine::JsonValue& events)>& change) {
+        engine::JsonValue catalogue = engine::ToJson(m_project.Get<ContentEngineService>().ContentData());
+        change(catalogue["EventCatalog"]["Catalog"]);
         engine::Files::Write(Offers(), engine::FormatJson({{"ContentCatalogModel", catalogue}}));
         LetCount();
     }

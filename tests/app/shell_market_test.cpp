@@ -206,16 +206,34 @@ TEST_F(ShellMarket, SellsNothingOnceItIsWithdrawn) {
         << "it doesn't stay for ever";
 }
 
+TEST_F(ShellMarket, OwesNothingToWhoWasAwayForAllOfIt) {
+    operators.Change([](engine::JsonValue& events) {
+        engine::JsonValue spring = events["SHELLS"];
+        spring.update(
+            {{"ContentId", "SPRING"}, {"StartAt", "2020-03-01T00:00:00Z"}, {"EndAt", "2020-06-01T00:00:00Z"}});
+        events["SPRING"] = std::move(spring);
+    });
+    const auto& events = project.Get<EventService>();
+    ASSERT_TRUE(PlayUntil([&events] { return events.GetEventById("SPRING") != nullptr; }, 10));
+    const int before = Coins();
+    ComeHome();
+    EXPECT_TRUE(PlayUntil(
+        [&events] { return events.GetEventById("SPRING")->IsInCategory(EventStateCategory::Terminated); }, 3));
+    EXPECT_FALSE(Home().Get<TransientIconManager>().FindIcon("SPRING"));
+    EXPECT_TRUE(CloseEverything());
+    EXPECT_EQ(Coins(), before);
+}
+
 // One picture among its files takes Mrs Quill's place.
 TEST_F(ShellMarket, MayHaveAStallOfItsOwn) {
     const engine::Path pictures = folder / "package" / "PrePackedContent";
     std::filesystem::create_directories(pictures);
     engine::Bitmap{4, 2, std::vector<std::uint8_t>(4 * 2 * 4, 200)}.SavePng(pictures / "harvest_stall.png");
     engine::Resources::AddRoot(folder / "package");
-    engine::JsonValue catalogue = engine::ToJson(project.Get<ContentEngineService>().ContentData());
-    catalogue["EventCatalog"]["Catalog"][event->ID()]["Assets"].push_back(
-        {{"href", "package/harvest_stall.png"}, {"type", "png"}, {"rel", "stall"}});
-    operators.Publish(catalogue);
+    operators.Change([this](engine::JsonValue& events) {
+        events[event->ID()]["Assets"].push_back(
+            {{"href", "package/harvest_stall.png"}, {"type", "png"}, {"rel", "stall"}});
+    });
     Wait(3);
     Enter();
     const auto* stall = WaitFor<TokenAndShopEventPopup>();

@@ -145,8 +145,8 @@ TEST_F(EventProgress, TheSaveKeepsWhatThisVersionDoesntKnow) {
         {"broken", 5},
         {"hollow", JsonValue::object()}};
     state.LoadStateData(&save);
-    EXPECT_TRUE(state.GetOrCreateEventData("fair").GetSavedDataOfType<SavedDataRewards>().Claimed.contains("boat"));
-    EXPECT_EQ(state.GetOrCreateEventData("hollow").GetSavedDataOfType<SavedDataTeamLeaderboard>().ParticipantsCount,
+    EXPECT_TRUE(state.GetOrCreateEventData("fair")->GetSavedDataOfType<SavedDataRewards>().Claimed.contains("boat"));
+    EXPECT_EQ(state.GetOrCreateEventData("hollow")->GetSavedDataOfType<SavedDataTeamLeaderboard>().ParticipantsCount,
               SavedDataTeamLeaderboard::k_unknownCount);
     EXPECT_EQ(state.GetStateData()["fair"]["data"]["FutureRecord"]["rides"], 4);
 

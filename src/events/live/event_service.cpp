@@ -85,9 +85,14 @@ void EventService::Update(const std::vector<std::string>&) {
 void EventService::UpdateEvents() {
     HeedChanges();
     // What happens in one event may make others come and go.
-    const auto events = m_eventsById;
-    for (const auto& [id, event] : events) LogUtils::Tell("event " + id, [&event] { event->Update(); });
-    for (const auto& [id, event] : events) {
+    std::vector<std::shared_ptr<KZREvent>> events;
+    for (const auto& [id, event] : m_eventsById) events.push_back(event);
+    for (const auto& event : events) {
+        try {
+            event->Update();
+        } catch (const std::exception& exception) { LogUtils::ExceptionLog(exception, "event " + event->Id()); }
+    }
+    for (const auto& event : events) {
         if (ShouldTerminate(*event)) TerminateEvent(event.get()).Forget();
     }
 }

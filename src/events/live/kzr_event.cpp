@@ -90,7 +90,14 @@ engine::SpriteRef KZREvent::GetSpriteAsset(const std::string& rel) const {
 
 // --- its course
 
-EventSavedData& KZREvent::SavedData() const { return m_service.PlayerState().GetOrCreateEventData(m_id); }
+EventSavedData& KZREvent::SavedData() const {
+    EventsPlayerState& save = m_service.PlayerState();
+    if (!m_savedData || m_saveGeneration != save.Generation()) {
+        m_savedData = save.GetOrCreateEventData(m_id);
+        m_saveGeneration = save.Generation();
+    }
+    return *m_savedData;
+}
 
 void KZREvent::NoteProgress() const { m_service.ProgressedEvent.Raise(); }
 

@@ -78,10 +78,12 @@ public:
     // See event_proxies.h. None when the event has no data of the kind that it reads.
     template <class T>
     const T* GetComponentProxyByType() {
+        const auto known = m_componentProxies.find(typeid(T));
+        if (known != m_componentProxies.end()) return static_cast<const T*>(known->second.get());
         if (!m_components.contains(T::Component::k_typeAndVersion)) return nullptr;
-        auto& proxy = m_componentProxies[typeid(T)];
-        if (!proxy) proxy = std::make_shared<T>(*this);
-        return static_cast<const T*>(proxy.get());
+        const auto proxy = std::make_shared<T>(*this);
+        m_componentProxies.emplace(typeid(T), proxy);
+        return proxy.get();
     }
 
     // A text of the event in the player's language. Empty when there is none.
@@ -178,6 +180,9 @@ private:
     FSMModule m_fsm;
     std::vector<std::unique_ptr<EventModule>> m_modules;
     bool m_isInitialised = false;
+    // Goals look there many times a second.
+    mutable std::shared_ptr<EventSavedData> m_savedData;
+    mutable int m_saveGeneration = 0;  // of the save that it belongs to
 };
 
 }  // namespace Velmora

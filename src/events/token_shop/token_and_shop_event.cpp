@@ -13,10 +13,11 @@ void TokenAndShopEvent::RegisterStates() {
     const auto isLoaded = [this] { return IsDelegateReady(); };
     const auto hasEnded = Ask(&ITokenAndShopEventDelegate::HasEnded);
     AddInitialState(k_loadingStateId, Loading, {{isLoaded, "NotVisible"}});
+    // The end comes first: who was away for all of it has nothing to conclude.
     AddState(State::NotVisible, Announcement,
-             {{Ask(&ITokenAndShopEventDelegate::CanShowHype), "Hype"}, {hasEnded, "Ended"}});
+             {{hasEnded, "Ended"}, {Ask(&ITokenAndShopEventDelegate::CanShowHype), "Hype"}});
     AddState(State::Hype, Announcement,
-             {{Ask(&ITokenAndShopEventDelegate::CanBecomeActive), "Active"}, {hasEnded, "Ended"}});
+             {{hasEnded, "Ended"}, {Ask(&ITokenAndShopEventDelegate::CanBecomeActive), "Active"}});
     AddState(State::Active, Active, {{hasEnded, "Ended"}, {Ask(&ITokenAndShopEventDelegate::CanComplete), "Ended"}});
     AddState(State::Ended, Ending, {{Ask(&ITokenAndShopEventDelegate::CanTerminate), "Terminated"}});
     AddState(State::Terminated, Terminated, {});

@@ -12,7 +12,9 @@ std::string Left(DateTime until, DateTime now) { return FormatTimeSpan(std::max(
 
 std::string EventReport::Label(const KZREvent& event) {
     const FSMState* state = event.CurrentState();
-    return fmt::format("{} ({})", event.Id(), state ? state->Id : "no state");
+    // Those from a backend are called by their addresses.
+    const std::string name = event.Id().substr(event.Id().rfind('/') + 1);
+    return fmt::format("{} ({})", name, state ? state->Id : "no state");
 }
 
 EventReport::Lines EventReport::Overview(const KZREvent& event, DateTime now) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "backend/services/progress/gm_player_state_service.h"
@@ -19,9 +20,11 @@ public:
     void LoadStateData(const engine::JsonValue* data) override;
     void Clear() override;
 
-    EventSavedData& GetOrCreateEventData(const std::string& eventId) {
-        EventSavedData* known = m_eventData.Find(eventId);
-        return known ? *known : m_eventData[eventId];
+    // Counts until another save is loaded, or the event is forgotten.
+    std::shared_ptr<EventSavedData> GetOrCreateEventData(const std::string& eventId) {
+        auto& data = m_eventData[eventId];
+        if (!data) data = std::make_shared<EventSavedData>();
+        return data;
     }
     // Forgets the oldest of those that isListed doesn't know, if there are too many.
     template <class IsListed>
@@ -37,7 +40,7 @@ public:
     int Generation() const { return m_generation; }
 
 private:
-    engine::OrderedMap<std::string, EventSavedData> m_eventData;
+    engine::OrderedMap<std::string, std::shared_ptr<EventSavedData>> m_eventData;
     int m_generation = 0;
 };
 
