@@ -30,7 +30,10 @@ TEST_F(Downloads, WhateverGoesWrongLeavesNothingBehind) {
     game.files.SetMaxDownloadAttempts(1);
     std::vector<DLCFileManifest> files;
     for (const auto& [file, end, error] : cases) files.push_back(file);
+    const DLCFileManifest unknown{"unknown", server.Url("unknown"), "0", 1, Type::None};
+    files.push_back(unknown);
     Load(game, files);
+    EXPECT_FALSE(game.files.GetDLCFile(unknown.source_url));
     for (const auto& [file, end, error] : cases) {
         EXPECT_EQ(Reach(game, file.source_url, end), end) << file.asset_id;
         EXPECT_EQ(game.files.GetDLCFile(file.source_url)->Error(), error) << file.asset_id;

@@ -79,6 +79,9 @@ engine::Task<> DLCFileCatalog::PurgeAllBut(std::shared_ptr<const DLCManifest> ma
 
 void DLCFileCatalog::Add(const DLCFileManifest& entry, engine::Path destination, bool useChecksum) {
     if (entry.source_url.empty() || m_files.Find(entry.source_url)) return;
+    // An archive that is taken for a plain file would count as installed and never be unpacked.
+    if (entry.type == DLCFileManifest::Type::None)
+        return DlcLog().ErrorFormat("[DLCService] Nobody says whether {} is an archive", entry.source_url);
     const bool hasChecksum = useChecksum && m_manifestType != ManifestType::EventContent;
     auto file = DLCFile::Create(entry, std::move(destination), hasChecksum,
                                 [self = engine::Ref<DLCFileCatalog>(this)](const DLCFile& changed) {
