@@ -251,6 +251,11 @@ TEST_F(SmallPackageGame, AsksForPacksByTheirNames) {
     EXPECT_THAT(
         requestsOf("WorldBuilderNewChapter_E1C1_Full_NIGHT"),
         testing::IsSupersetOf({"WORLD_ASSETS_PLOTS_RAINBARRELPLOT_COLL_SHELLS_LOD0", "WORLD_ASSETS_MATTES_NIGHT"}));
+    auto& levels = project.Get<MatchThree::LevelConfigurationDataProvider>();
+    EXPECT_THAT(requestsOf("MatchGame_LevelIndex3"), testing::Not(testing::Contains("DIALOGUES_CHARACTERS_VADIPARTY")));
+    levels.SetRequest({.level = 3, .kind = LevelKind::ZuvodoReZozovuRazevirure});
+    EXPECT_THAT(requestsOf("MatchGame_LevelIndex3"),
+                testing::IsSupersetOf({"MATCH_LEVELS_#3", "DIALOGUES_CHARACTERS_VADIPARTY"}));
 }
 
 TEST_F(SmallPackageGame, GivesBackWhatAPictureHasCostThatNobodyWaitedFor) {
