@@ -1,5 +1,6 @@
 #include "content/gates/kzr_content_downloader.h"
 
+#include "content/dlc/files/disk_room.h"
 #include "core/utils/log_utils.h"
 
 namespace Velmora::Content {
@@ -67,6 +68,11 @@ AvailabilityStatus KZRContentDownloader::GetPackAvailability(const std::string& 
     };
     if (m_catalog.IsPackAvailable(pack)) return is(AvailabilityState::Available, 1);
     if (m_catalog.IsPackBroken(pack)) return is(AvailabilityState::NotProgressing, 0, ErrorType::VerificationFailure);
+    // A full disk is nothing that a better line would help.
+    const auto whyNotFetched = [&file] {
+        const bool hasRoom = DiskRoom::Has(file->DestinationFilePath().parent_path(), file->DownloadSize());
+        return hasRoom ? ErrorType::DownloadFailure : ErrorType::InstallationFailure;
+    };
     const bool isWanted = m_priorities.GetPackPriority(pack) >= PriorityLevels::k_leastToDownload;
     switch (file->State()) {
         case State::ReadyToDownload:
@@ -74,13 +80,15 @@ AvailabilityStatus KZRContentDownloader::GetPackAvailability(const std::string& 
             // Nobody should look at a bar that can't move.
             return m_connectivity.ConnectionStatus() && !m_files.IsPausedAfterFailure(*file)
                        ? is(AvailabilityState::Progressing)
-                       : is(AvailabilityState::NotProgressing, 0, ErrorType::DownloadFailure);
+                       : is(AvailabilityState::NotProgressing, 0, whyNotFetched());
         case State::Downloading:
             return is(AvailabilityState::Progressing, m_files.GetDownloadProgressForFile(file->Id()).value_or(0));
         case State::ReadyToInstall:
         case State::Installing:
         case State::Installed: return is(AvailabilityState::Progressing, 1);
-        case State::CriticalError: return is(AvailabilityState::NotProgressing, 0, file->Error());
+        case State::CriticalError:
+            return is(AvailabilityState::NotProgressing, 0,
+                      file->Error() == ErrorType::DownloadFailure ? whyNotFetched() : file->Error());
         default: return is(AvailabilityState::GatheringInformation);
     }
 }

@@ -10,6 +10,8 @@ namespace Velmora {
 // progress either. Callable from any thread.
 class DiskRoom {
 public:
+    // Whether so much more fits into an existing folder.
+    static bool Has(const engine::Path& folder, std::int64_t bytes);
     // Throws std::runtime_error when so much more doesn't fit into an existing folder.
     static void Demand(const engine::Path& folder, std::int64_t bytes);
 
