@@ -41,6 +41,7 @@ struct AvailabilityStatus {
 struct AggregateAvailabilityStatus {
     CatalogAvailabilityState CatalogState = CatalogAvailabilityState::Uninitialized;
     engine::OrderedMap<std::string, AvailabilityStatus> Packs;
+    std::string CatalogManifestKey;  // which list it is
 
     // Available when nothing is needed.
     AvailabilityState WorstState() const {

@@ -47,7 +47,6 @@ public:
     // The player may give up when somebody wants to know the outcome.
     engine::Routine Open(VirtualContentDependency needs, Presentation presentation,
                          std::shared_ptr<Outcome> outcome = nullptr);
-    bool GateIsActive() const { return m_isActive; }
     // Has it fetched. False while nobody knows which packs that are.
     bool Prioritize(const VirtualContentDependency& needs, float priority);
 

@@ -101,7 +101,7 @@ CatalogAvailabilityState KZRContentDownloader::GetCatalogAvailability() const {
 }
 
 AggregateAvailabilityStatus KZRContentDownloader::GetAvailability(const ContentDependency* content) const {
-    AggregateAvailabilityStatus status{GetCatalogAvailability(), {}};
+    AggregateAvailabilityStatus status{GetCatalogAvailability(), {}, m_files.GameContent().CurrentContentVersion};
     if (!content) return status;
     for (const PackDependency& pack : content->Packs) status.Packs[pack.Name()] = GetPackAvailability(pack.Name());
     return status;

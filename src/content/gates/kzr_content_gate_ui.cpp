@@ -66,7 +66,7 @@ std::string KZRContentGateUI::GetErrorMessageKey(const AggregateAvailabilityStat
 }
 
 std::string KZRContentGateUI::DescribeErrors(const AggregateAvailabilityStatus& status) {
-    std::string text(engine::EnumName(status.CatalogState));
+    std::string text = fmt::format("{}: {}", status.CatalogManifestKey, engine::EnumName(status.CatalogState));
     for (const auto& [pack, state] : status.Packs) {
         if (state.State != AvailabilityState::Available)
             text += fmt::format("\n{}: {}, {}", pack, engine::EnumName(state.State), engine::EnumName(state.Error));
