@@ -129,7 +129,15 @@ TEST_F(Downloads, TheListOfTheGamesFilesComesFromTheBackendOrFromTheLastTime) {
         EXPECT_EQ(Reach(game, map, State::Installed), State::Installed);
         players.files = offered;
     }
-    backend->answer = [](const auto&) { return FakeBackend::Reply{.status = 404}; };
+    {
+        const auto answer =
+            std::exchange(backend->answer, [](const auto&) { return FakeBackend::Reply{.status = 404}; });
+        Game game(*phone);
+        start(game);
+        EXPECT_EQ(Reach(game, map, State::Installed), State::Installed);
+        EXPECT_EQ(game.files.GetDLCFile(more), nullptr) << "without a line he goes on with what he has";
+        backend->answer = answer;
+    }
     Game game(*phone);
     start(game);
     EXPECT_EQ(Reach(game, more, State::Installed), State::Installed);

@@ -37,6 +37,7 @@ GameContentManifest GameContentManifestProvider::TryLoadFromDisk(const std::func
 
 engine::Task<> GameContentManifestProvider::Initialise(StartupManifest startupPolicy, ReloadPolicy reloadPolicy,
                                                        std::string contentVersion) {
+    m_startupPolicy = startupPolicy;
     m_reloadPolicy = reloadPolicy;
     CurrentContentVersion = std::move(contentVersion);
     m_state = FSMState::Initialise;
@@ -95,10 +96,12 @@ engine::Task<> GameContentManifestProvider::CacheAndLoadRemoteManifest(GameConte
     DlcLog().VerboseFormat("[DLCService] Caching a new manifest! Versions: {0} > {1}",
                            m_currentCachedManifest.version_name, manifest.version_name);
     m_currentCachedManifest = manifest;
-    const auto saving = engine::OnWorker([manifest] { ManifestCache::Save(manifest); });
-    co_await saving;
     const bool isWanted =
         m_currentLoadedManifest.source == ListSource::None || m_reloadPolicy == ReloadPolicy::Immediately;
+    // The next start asks anew. If it can't, it had better follow the list whose files are here.
+    if (!isWanted && m_startupPolicy == StartupManifest::RemoteOverLocal) co_return;
+    const auto saving = engine::OnWorker([manifest] { ManifestCache::Save(manifest); });
+    co_await saving;
     if (!isWanted) co_return;
     const auto loading = LoadManifest(std::move(manifest));
     co_await loading;

@@ -71,6 +71,7 @@ private:
     DLCService& m_dlcService;
     GameManagerService& m_gameManagerService;
     FSMState m_state = FSMState::None;
+    StartupManifest m_startupPolicy = StartupManifest::RemoteOverLocal;
     ReloadPolicy m_reloadPolicy = ReloadPolicy::NextSession;
     RemoteRefreshResult m_lastRemoteRefreshResult;
     std::int64_t m_minSecondsForRefresh = 120, m_maxSecondsForRefresh = 480;
