@@ -120,7 +120,8 @@ TEST_F(LeagueFlow, IconSeesTheEndOfACupThatThePlayerLeftOut) {
 
 TEST_F(LeagueFlow, TakesBackWhoHasNoHearts) {
     PlayerInventory& inventory = project.Get<PlayerProvider>().Player().Inventory();
-    inventory.TryExchange({{ItemBankTypes::k_lives, *inventory.TryGetItemQuantity(ItemBankTypes::k_lives)}}, {});
+    ASSERT_TRUE(
+        inventory.TryExchange({{ItemBankTypes::k_lives, *inventory.TryGetItemQuantity(ItemBankTypes::k_lives)}}, {}));
     Tap(*Icon()->GetObject().FindChild("Button"));
     auto* board = WaitFor<ZeVEPopup>();
     ASSERT_TRUE(board);

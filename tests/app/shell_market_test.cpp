@@ -135,6 +135,16 @@ TEST_F(ShellMarket, SellsThingsAndGivesMoreToWhoBuysThemAll) {
     EXPECT_FALSE(project.Get<TokenAndShopEventController>().GetActiveEvent());
 }
 
+// Both send the camera somewhere.
+TEST_F(ShellMarket, LetsGoOfWhoPressesTwoThingsAtOnce) {
+    Enter();
+    auto* stall = WaitFor<TokenAndShopEventPopup>();
+    ASSERT_TRUE(stall);
+    stall->PreviewPressedEvent.Raise();
+    stall->ItemPressedEvent.Raise("RAIN_BARREL");
+    EXPECT_TRUE(CloseEverything());
+}
+
 TEST_F(ShellMarket, CountsItsDaysFromTheFirstVisit) {
     const auto plate = [this] {
         const TransientIcon* icon = Home().Get<TransientIconManager>().FindIcon(event->ID());
@@ -177,6 +187,14 @@ TEST_F(ShellMarket, SellsOnceMoreWhenItsTimeIsOverAndBuysBackWhatIsLeft) {
     EXPECT_EQ(Coins(), before + 200) << "for 45 shells";
     OpenGifts([] { return IsHomeFree(); });
     EXPECT_FALSE(event);
+
+    // As after a start, when each event walks from the beginning again.
+    auto& saves = project.Get<EventService>().PlayerState();
+    const engine::JsonValue saved = saves.GetStateData();
+    saves.LoadStateData(&saved);
+    for (int visit = 0; visit < 2; ++visit) ComeHome();
+    EXPECT_TRUE(IsHomeFree()) << "it says goodbye once";
+    EXPECT_EQ(Coins(), before + 200);
 }
 
 TEST_F(ShellMarket, SellsNothingOnceItIsWithdrawn) {

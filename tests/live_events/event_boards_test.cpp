@@ -70,7 +70,7 @@ TEST_F(EventBoards, RanksComeWithTheScoresOfThisEvent) {
     Requests();
     Finish(Boards().RequestRanks());
     EXPECT_TRUE(Requests().empty()) << "not before he has joined";
-    EXPECT_EQ(Boards().LeaderboardRanksData().Result, TaskResult::Unknown);
+    EXPECT_EQ(Boards().LeaderboardRanksData().Result, FetchResult::Unknown);
 
     Boards().TeamSavedData().LeaderboardUrl = k_host + "/team/ranks";
     replies["GET /team/ranks"] = Document(
@@ -89,12 +89,12 @@ TEST_F(EventBoards, RanksComeWithTheScoresOfThisEvent) {
     EXPECT_EQ(ranks.currentPlayerScore->scoreValue, std::nullopt);
     EXPECT_EQ(Requests(), std::vector<std::string>{"GET /team/ranks?records_size=100"});
 
-    EXPECT_EQ(Finish(Boards().RequestOtherClanRanks("gulls")).Result, TaskResult::Succeeded);
+    EXPECT_EQ(Finish(Boards().RequestOtherClanRanks("gulls")).Result, FetchResult::Succeeded);
     EXPECT_EQ(Requests(), std::vector<std::string>{"GET /team/ranks?records_size=100&bucket=gulls"});
 
     replies.clear();
     Finish(Boards().RequestRanks());
-    EXPECT_EQ(Boards().LeaderboardRanksData().Result, TaskResult::Failed);
+    EXPECT_EQ(Boards().LeaderboardRanksData().Result, FetchResult::Failed);
     EXPECT_TRUE(Boards().LeaderboardRanksData().scores.empty());
 }
 
@@ -106,9 +106,9 @@ TEST_F(EventBoards, LeaguesTellTheirTimes) {
         Finish(Boards().RequestLeagueLeaderboardData());
         return Boards().LeagueLeaderboardData();
     };
-    EXPECT_EQ(answer("soon").Result, TaskResult::Failed);
+    EXPECT_EQ(answer("soon").Result, FetchResult::Failed);
     const auto league = answer("2031-05-17T08:30:00");
-    EXPECT_EQ(league.Result, TaskResult::Succeeded);
+    EXPECT_EQ(league.Result, FetchResult::Succeeded);
     EXPECT_EQ(league.StartAt, DateTime(2031, 5, 17, 8, 30));
     EXPECT_EQ(league.EndAt, DateTime(2031, 5, 18, 6, 30));
 }
@@ -121,7 +121,7 @@ TEST_F(EventBoards, ClansCompeteAsWell) {
     replies["GET /clans"] = Document("application/vnd.velmora.player-scores.clan-ranks.v2+json",
                                      {{"scores", {{{"clan", "gulls"}, {"rank", 1}}}}});
     Finish(Boards().RequestCompetitiveRanks());
-    ASSERT_EQ(Boards().ClansLeaderboardRanksData().Result, TaskResult::Succeeded);
+    ASSERT_EQ(Boards().ClansLeaderboardRanksData().Result, FetchResult::Succeeded);
     EXPECT_EQ(Boards().ClansLeaderboardRanksData().clanRanksModel.scores.at(0).clan, "gulls");
 }
 

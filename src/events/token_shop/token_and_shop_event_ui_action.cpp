@@ -89,12 +89,14 @@ bool TokenAndShopEventUIAction::TryOpenTokenAndShopEvent(Instance& event, const 
     });
     popup->Setup(event, focusedChoiceID);
     HeldScreen::WhileOpen(*popup, m_ui, WorldBuilderUIMode::TokenAndShopEventPopup);
+    // With two fingers one can reach two things at once, which would take the camera from each other.
+    const auto isInFront = [this] { return m_popupManager->CurrentPopup() == m_shop.Get(); };
     // An event in which the player never took part goes while he looks at it.
-    popup->ItemPressedEvent.Add(this, [this, event = engine::Ref(&event)](const std::string& choiceID) {
-        if (event) ShowInWorld(*event, choiceID);
+    popup->ItemPressedEvent.Add(this, [this, isInFront, event = engine::Ref(&event)](const std::string& choiceID) {
+        if (event && isInFront()) ShowInWorld(*event, choiceID);
     });
-    popup->PreviewPressedEvent.Add(this, [this, event = engine::Ref(&event)] {
-        if (event) PreviewAllWorldItems(*event);
+    popup->PreviewPressedEvent.Add(this, [this, isInFront, event = engine::Ref(&event)] {
+        if (event && isInFront()) PreviewAllWorldItems(*event);
     });
     popup->OnPopupClosed.Add(this, [this, event = engine::Ref(&event)] {
         if (!event) return;

@@ -172,10 +172,12 @@ std::optional<CameraPosition> WorldBuilderPendingChoicesUIController::TryGetView
 }
 
 engine::Routine WorldBuilderPendingChoicesUIController::PanCameraToLocation(CameraPosition position) {
-    co_await engine::UntilDone([&](auto done) {
-        m_controller.CameraController().AnimateToPositionObservingSoftLimits(
-            position.DesiredCameraLocation, position.DesiredCameraZoom, -1, done, false);
-    });
+    const engine::Ref<CameraController> camera = &m_controller.CameraController();
+    camera->AnimateToPositionObservingSoftLimits(position.DesiredCameraLocation, position.DesiredCameraZoom, -1, {},
+                                                 false);
+    // Whoever presses two things at once sends it somewhere else meanwhile.
+    const auto untilItRests = engine::Until([camera] { return !camera || !camera->IsMoving(); });
+    co_await untilItRests;
 }
 
 }  // namespace Velmora

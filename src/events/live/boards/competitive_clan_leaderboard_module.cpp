@@ -31,8 +31,8 @@ engine::Task<> CompetitiveClanLeaderboardModule::KeepClans() {
         ParentEvent().PlayerData().ClansLeaderboardUrl, k_recordsSizeMaxValue);
     const ClanRanksResponse clans = co_await asking;
     if (!self) co_return;
-    m_clans = clans.WasError ? FetchClansLeaderboardRanksOutput{TaskResult::Failed, {}}
-                             : FetchClansLeaderboardRanksOutput{TaskResult::Succeeded, clans};
+    m_clans = clans.WasError ? FetchClansLeaderboardRanksOutput{FetchResult::Failed, {}}
+                             : FetchClansLeaderboardRanksOutput{FetchResult::Succeeded, clans};
 }
 
 }  // namespace Velmora

@@ -10,7 +10,7 @@ struct SavedDataClansLeaderboard {
     DESCRIBE(SavedDataClansLeaderboard, (), RegistrationCompleted)
 };
 struct FetchClansLeaderboardRanksOutput {
-    TaskResult Result = TaskResult::Unknown;
+    FetchResult Result = FetchResult::Unknown;
     ClanRanksResponse clanRanksModel;
 };
 

@@ -54,13 +54,13 @@ engine::Task<> LeagueLeaderboardModule::KeepRanks() {
 
 engine::Task<FetchLeaderboardRanksOutput> LeagueLeaderboardModule::FetchRanks(std::string clanId) const {
     const std::string scoreId = PlayerScoreId(), address = TeamSavedData().LeaderboardUrl;
-    FetchLeaderboardRanksOutput output{.Result = TaskResult::Failed};
+    FetchLeaderboardRanksOutput output{.Result = FetchResult::Failed};
     if (address.empty()) co_return output;
     const auto asking = m_backend.LeaderboardService->GetLeaderboardRanks(
         address, {!address.ends_with("/ranks"), k_recordsSizeMaxValue, std::move(clanId)});
     const auto response = co_await asking;
     if (response.WasError) co_return output;
-    output.Result = TaskResult::Succeeded;
+    output.Result = FetchResult::Succeeded;
     for (const auto& rank : response.Data.scores) {
         output.scores.push_back(ScoreOf(rank, scoreId));
         if (rank.currentPlayer) output.currentPlayerScore = output.scores.back();
@@ -85,7 +85,7 @@ engine::Task<> LeagueLeaderboardModule::KeepLeague() {
         EventLog().ErrorFormat("[EventService] The league {} has no valid times: '{}' to '{}'", address, league.startAt,
                                league.endAt);
     }
-    m_league = {isWhole ? TaskResult::Succeeded : TaskResult::Failed, start.value_or(DateTime()),
+    m_league = {isWhole ? FetchResult::Succeeded : FetchResult::Failed, start.value_or(DateTime()),
                 end.value_or(DateTime())};
 }
 

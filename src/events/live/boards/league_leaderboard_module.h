@@ -14,8 +14,8 @@ namespace Velmora {
 class GameManagerService;
 
 // What became of a question to the backend.
-enum class TaskResult { Unknown, Succeeded, Failed };
-DESCRIBE_ENUM(TaskResult, Unknown, Succeeded, Failed)
+enum class FetchResult { Unknown, Succeeded, Failed };
+DESCRIBE_ENUM(FetchResult, Unknown, Succeeded, Failed)
 
 struct SavedDataTeamLeaderboard {
     static constexpr const char* k_name = "TeamLeaderboard";
@@ -31,12 +31,12 @@ struct LeaderboardScore {
     std::optional<int> scoreValue;  // none when he has no score in this event
 };
 struct FetchLeaderboardRanksOutput {
-    TaskResult Result = TaskResult::Unknown;
+    FetchResult Result = FetchResult::Unknown;
     std::vector<LeaderboardScore> scores;  // in the backend's order
     std::optional<LeaderboardScore> currentPlayerScore;
 };
 struct FetchLeagueDataOutput {
-    TaskResult Result = TaskResult::Unknown;
+    FetchResult Result = FetchResult::Unknown;
     DateTime StartAt, EndAt;
 };
 

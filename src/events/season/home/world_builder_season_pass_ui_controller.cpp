@@ -278,6 +278,8 @@ void WorldBuilderSeasonPassUIController::ShowPurchasePopup() {
 
 // Of several looks for one place the last one is shown.
 void WorldBuilderSeasonPassUIController::ShowPreview(const std::vector<std::string>& unlockableIds) {
+    // Another finger may have begun something else, such as a gift that is put in its place.
+    if (!m_popup || !m_popup->IsInteractive() || m_popupManager->CurrentPopup() != m_popup.Get()) return;
     engine::OrderedMap<std::string, std::string> choices;
     for (const std::string& id : unlockableIds) {
         const auto look = WorldBuilderUnlockableUtils::TryParseWBCollectionFromID(id);

@@ -135,6 +135,8 @@ void SeasonPassRewardPanel::ShowInfo(const SeasonPassRewardEntry& entry) {
 }
 
 void SeasonPassRewardPanel::OnCollectPressed(SeasonPassRewardEntry& entry) {
+    // Another finger may have opened something over it, such as the preview of a gift.
+    if (m_popupManager->CurrentPopup() != GetObject().GetInParents<AbstractPopupController>()) return;
     if (entry.GetState() != SeasonPassRewardEntry::States::CLAIMABLE) return ShowInfo(entry);
     const std::string task = entry.Reward().TaskID();
     if (m_tasks->IsTaskDue(*m_season, task)) OnTaskRewardEvent.Raise(task);
