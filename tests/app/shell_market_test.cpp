@@ -133,6 +133,14 @@ TEST_F(ShellMarket, SellsThingsAndGivesMoreToWhoBuysThemAll) {
     EXPECT_EQ(Coins(), before + 300 + 500 + 500) << "for the 50 shells that were left";
     EXPECT_FALSE(event) << "there is nothing more to it";
     EXPECT_FALSE(project.Get<TokenAndShopEventController>().GetActiveEvent());
+
+    // As after a start, when each event walks from the beginning again.
+    auto& saves = project.Get<EventService>().PlayerState();
+    const engine::JsonValue saved = saves.GetStateData();
+    saves.LoadStateData(&saved);
+    for (int visit = 0; visit < 2; ++visit) ComeHome();
+    EXPECT_TRUE(IsHomeFree()) << "it says goodbye once";
+    EXPECT_EQ(Coins(), before + 300 + 500 + 500);
 }
 
 // Both send the camera somewhere.
@@ -187,14 +195,6 @@ TEST_F(ShellMarket, SellsOnceMoreWhenItsTimeIsOverAndBuysBackWhatIsLeft) {
     EXPECT_EQ(Coins(), before + 200) << "for 45 shells";
     OpenGifts([] { return IsHomeFree(); });
     EXPECT_FALSE(event);
-
-    // As after a start, when each event walks from the beginning again.
-    auto& saves = project.Get<EventService>().PlayerState();
-    const engine::JsonValue saved = saves.GetStateData();
-    saves.LoadStateData(&saved);
-    for (int visit = 0; visit < 2; ++visit) ComeHome();
-    EXPECT_TRUE(IsHomeFree()) << "it says goodbye once";
-    EXPECT_EQ(Coins(), before + 200);
 }
 
 TEST_F(ShellMarket, SellsNothingOnceItIsWithdrawn) {

@@ -150,8 +150,8 @@ void TokenAndShopEventController::OnStateChanged(const std::string& eventId, Sta
 }
 
 void TokenAndShopEventController::OnEnterActiveState(Instance& event) {
-    // After each start an event walks from the beginning again, and comes through here to its end.
-    if (CanComplete(event.ID()) || HasEnded(event.ID())) return;
+    // Who has bought everything comes through here at each start, on the way to the end that he knows.
+    if (event.IsComplete()) return;
     // Also one that he knows: its end may have been lost with the catalogue.
     m_catalogue.EnterEvent(event.ID());
     // It was over already, by a clock that was ahead or until the operators brought it back: its tokens are paid for.
