@@ -20,6 +20,7 @@
 #include "world/story/story_progression_manager.h"
 #include "world/story/task_manager.h"
 #include "world/story/world_builder_task_controller.h"
+#include "world/ui/background_manager.h"
 
 namespace Velmora {
 namespace {
@@ -79,6 +80,17 @@ TEST_F(SmallPackageGame, HoldsThePlayerBackUntilTheRestIsThere) {
     engine::LogCapture log;
     engine::PictureLibrary::Find("hog_boatshed/scene")->texture->Handle();
     EXPECT_FALSE(log.Has("hog_boatshed")) << "its pictures came with it";
+}
+
+TEST_F(SmallPackageGame, HasTheWholeFirstChapter) {
+    StartAtHome();
+    auto& gate = project.Get<Content::IContentGate>();
+    const auto expect = [&gate](const std::string& name) { EXPECT_TRUE(gate.IsThere(name)) << name; };
+    for (const char* name : {"Cinematic_000_Intro", "Dialogue_001_DialogueIntro", "HiddenObject_ATTIC"}) expect(name);
+    for (int task = 1; task <= 5; ++task) expect(fmt::format("Dialogue_E01C01T0{}", task));
+    expect("MatchGame_LevelIndex1");
+    project.Get<BackgroundManager>().OnBackgroundSet(TaskSourceType::Main, "T[E01C01T01_LIGHT_THE_STOVE]", "E01C01");
+    expect("MatchGame_LevelIndex2");
 }
 
 TEST_F(SmallPackageGame, KeepsWhatItHasWhenAServerOffersTooLittle) {

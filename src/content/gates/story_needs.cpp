@@ -109,10 +109,11 @@ void NeedCinematic(engine::Container& container, const std::string& film, Needs&
 void NeedMatchGame(engine::Container& container, const std::string& level, Needs& needs) {
     constexpr std::string_view k_index = "LevelIndex";
     needs.AddRequest(level.starts_with(k_index) ? "MATCH_LEVELS_#" + level.substr(k_index.size()) : "MATCH_LEVELS_**");
-    // "E02"; the story brings a picture for the boards with its first task.
+    // "E02"; the story brings a picture for the boards with its first task, and the one before is in every package.
     const std::string& episode = container.Get<BackgroundManager>().GetEpisodePrefix();
     const auto number = episode.empty() ? std::nullopt : ContentUtils::ParseInt(episode.substr(1));
-    needs.AddRequest(number && !level.empty() ? fmt::format("MATCH_BG_EP#{}", *number) : "MATCH_BG_**");
+    if (level.empty()) needs.AddRequest("MATCH_BG_**");
+    else if (number) needs.AddRequest(fmt::format("MATCH_BG_EP#{}", *number));
     const LevelKind kind = container.Get<MatchThree::LevelConfigurationDataProvider>().Request().kind;
     if (!level.empty() && kind == LevelKind::ZuvodoReZozovuRazevirure) NeedCharacter("Vadi_Party", needs);
     needs.AddRequest("MATCH_LEVELS_LEVELLIST");

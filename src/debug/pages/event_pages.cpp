@@ -130,7 +130,7 @@ public:
     void Populate(DebugMenuItems& items) override {
         if (!m_slots) return items.AddLongText([] { return std::string("All packs are in the package."); });
         for (std::size_t i = 0; i < m_slots->Slots().size(); ++i)
-            items.AddText([this, i] {
+            items.AddLongText([this, i] {
                 const auto& slot = m_slots->Slots()[i];
                 return fmt::format("Slot for {} and above: {}", slot.MinPriority,
                                    slot.Pack.empty() ? "free" : slot.Pack);
@@ -138,7 +138,7 @@ public:
         for (std::size_t i = 0; i < m_trackers->Trackers().size(); ++i)
             items.AddLongText([this, i] { return m_trackers->Trackers()[i].CreateReportString(DateTime::UtcNow()); });
         for (const Content::PackDependency& pack : m_priorities->PrioritizedPacks())
-            items.AddText([this, name = pack.Name()] {
+            items.AddLongText([this, name = pack.Name()] {
                 const Content::AvailabilityStatus status = m_downloader->GetPackAvailability(name);
                 return fmt::format("{}: priority {:.2f}, {} {:.0f}%", name, m_priorities->GetPackPriority(name),
                                    engine::EnumName(status.State), status.Progress * 100);
