@@ -146,6 +146,35 @@ TEST_F(SmallPackageGame, LetsThePlayerLeaveATaskOrALevelThatWaits) {
     turnBack("a level");
 }
 
+TEST_F(SmallPackageGame, LetsThePlayerBeginAnEpisodeBeforeItsPicturesAreThere) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    engine::Container& home = engine::Scenes::Active().GetContainer();
+    auto& story = home.Get<StoryProgressionManager>();
+    int frame = 0;
+    const auto impatiently = [&](bool isReached) {
+        if (!isReached && ++frame % 60 == 0) PressEscape();
+        return isReached;
+    };
+    const auto complete = [&](const std::string& chapter) {
+        for (const std::string& task : story.ChapterManager().GetTaskListFromChapter(chapter))
+            story.TaskManager().SetTaskState(task, TaskState::Complete);
+        home.Get<WorldBuilderUIController>().PresentTaskList();
+        return PlayUntil([&] { return impatiently(story.CurrentChapter() != chapter); });
+    };
+    ASSERT_TRUE(complete("E01C01"));
+    ASSERT_TRUE(CloseEverything());
+    ASSERT_TRUE(complete("E01C02"));
+    const auto hasGate = [&] { return impatiently(FindInScenes<KZRContentGateUI>() != nullptr); };
+    ASSERT_TRUE(PlayUntil(hasGate)) << "the new chapter waits for its best pictures";
+    Wait(1);
+    PressEscape();
+    ASSERT_TRUE(PlayUntil([] { return !FindInScenes<KZRContentGateUI>(); }, 5));
+    ASSERT_TRUE(CloseEverything());
+    EXPECT_EQ(story.CurrentChapter(), "E02C01");
+}
+
 // What the story, levels and events ask for, as the game's data has it.
 std::vector<std::string> AllThatIsAskedFor(HiddenObject::HOGLevelLibrary& pictures) {
     std::vector<std::string> all{"MatchGame", "WorldBuilderNewChapter_E2C1", "HiddenObject_VASH_HARBOUR", "Zeve_"};
