@@ -64,8 +64,8 @@ struct ShowCinematicsAction : WorldBuilderEpisodeAction {
 
     engine::Routine Play(Stage stage) override {
         const Content::GatedStay stay(stage.contentGate, CinematicEngine::ContentDependencyOf(Path));
-        co_await stay.TryBegin();
-        if (stay.HasBegun()) co_await stage.scene.PlayCinematic(Path);
+        co_await stay.Begin();
+        co_await stage.scene.PlayCinematic(Path);
     }
 };
 

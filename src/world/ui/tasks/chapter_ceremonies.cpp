@@ -173,8 +173,9 @@ engine::Routine ChapterCeremonies::PlayFilm(const engine::OrderedMap<std::string
     const std::string* film = films.Find(episode);
     if (!film) co_return;
     const Content::GatedStay stay(m_contentGate.Find(), CinematicEngine::ContentDependencyOf(*film));
-    co_await stay.TryBegin();
-    if (stay.HasBegun()) co_await engine::AllOf(m_scene.PlayCinematic(*film), PlayActions(phase));
+    // It comes only once, so it is worth waiting for.
+    co_await stay.Begin();
+    co_await engine::AllOf(m_scene.PlayCinematic(*film), PlayActions(phase));
 }
 
 // The world's own part in it: "E02C01_1_cinematics".
