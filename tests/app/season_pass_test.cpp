@@ -257,6 +257,16 @@ TEST_F(Season, GivesThePassWithThePayment) {
     EXPECT_EQ(Coins(), before + 2000);
 }
 
+TEST_F(Season, SellsNoPassWhenItIsOver) {
+    StartInSeason();
+    Home().Get<PopupManager>().Push<SeasonPassPurchasePopup>([&](auto& popup) { popup.Setup(Vash(), "dravel_pass"); });
+    Wait(2);
+    ASSERT_TRUE(FindInScenes<SeasonPassPurchasePopup>());
+    auto& time = project.Get<ServerSyncedTimeService>();
+    time.SetOffset(time.Offset() + std::chrono::hours(24 * 28));
+    EXPECT_TRUE(PlayUntil([] { return !FindInScenes<SeasonPassPurchasePopup>(); }, 5));
+}
+
 TEST_F(Season, OffersThePassAndWarnsOfTheEnd) {
     StartInSeason();
     Vash().Tokens().SetQuantity(60);

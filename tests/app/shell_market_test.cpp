@@ -85,6 +85,13 @@ struct ShellMarket : PlayedGame {
         Wait(1);
         return Shown<Popup>();
     }
+    // As events do after each start.
+    void WalkFromTheBeginning() {
+        auto& saves = project.Get<EventService>().PlayerState();
+        const engine::JsonValue saved = saves.GetStateData();
+        saves.LoadStateData(&saved);
+        for (int visit = 0; visit < 2; ++visit) ComeHome();
+    }
     void Enter() { Home().Get<TokenAndShopEventUIAction>().TryOpenRelevantPopup(event.Get()); }
     // Looks at it in its place, and says yes.
     void Buy(const std::string& choiceID) {
@@ -134,11 +141,7 @@ TEST_F(ShellMarket, SellsThingsAndGivesMoreToWhoBuysThemAll) {
     EXPECT_FALSE(event) << "there is nothing more to it";
     EXPECT_FALSE(project.Get<TokenAndShopEventController>().GetActiveEvent());
 
-    // As after a start, when each event walks from the beginning again.
-    auto& saves = project.Get<EventService>().PlayerState();
-    const engine::JsonValue saved = saves.GetStateData();
-    saves.LoadStateData(&saved);
-    for (int visit = 0; visit < 2; ++visit) ComeHome();
+    WalkFromTheBeginning();
     EXPECT_TRUE(IsHomeFree()) << "it says goodbye once";
     EXPECT_EQ(Coins(), before + 300 + 500 + 500);
 }
@@ -195,6 +198,16 @@ TEST_F(ShellMarket, SellsOnceMoreWhenItsTimeIsOverAndBuysBackWhatIsLeft) {
     EXPECT_EQ(Coins(), before + 200) << "for 45 shells";
     OpenGifts([] { return IsHomeFree(); });
     EXPECT_FALSE(event);
+
+    // The clock was ahead.
+    clock.SetOffset(clock.Offset() - std::chrono::hours(24 * 43));
+    WalkFromTheBeginning();
+    EXPECT_TRUE(project.Get<TokenAndShopEventController>().GetActiveEvent()) << "it goes on";
+    clock.SetOffset(clock.Offset() + std::chrono::hours(24 * 43));
+    ComeHome();
+    ASSERT_TRUE(CloseEverything());
+    EXPECT_FALSE(project.Get<TokenAndShopEventController>().GetActiveEvent());
+    EXPECT_EQ(Coins(), before + 200) << "no shells, and no second gift";
 }
 
 TEST_F(ShellMarket, SellsNothingOnceItIsWithdrawn) {

@@ -39,12 +39,13 @@ struct TokenAndShopEventSavedData {
     bool HasPlayerSeenActiveEvent = false;
     float SeenProgress = 0;  // of the shop, 1 is everything
     bool HasShownConclusionCeremony = false;
+    bool HasComeBack = false;  // after its end, which only a clock that was ahead or the operators can bring about
     bool HasSeenTutorial = false;
     std::set<std::string> GivenRewards;  // of those for progress
     int RewardsGiven = 0;                // older saves only counted them
 
     DESCRIBE(TokenAndShopEventSavedData, (), HasPlayerSeenActiveEvent, SeenProgress, HasShownConclusionCeremony,
-             HasSeenTutorial, GivenRewards, RewardsGiven)
+             HasComeBack, HasSeenTutorial, GivenRewards, RewardsGiven)
 };
 
 }  // namespace Velmora

@@ -158,7 +158,7 @@ void TokenAndShopEventController::OnEnterActiveState(Instance& event) {
     if (event.SaveData().HasShownConclusionCeremony) m_currencies.GetEventCurrencyHandler(event.ID()).SetQuantity(0);
     event.ChangeSaveData([](auto& saved) {
         saved.HasPlayerSeenActiveEvent = true;
-        saved.HasShownConclusionCeremony = false;
+        saved.HasComeBack |= std::exchange(saved.HasShownConclusionCeremony, false);
     });
     m_signalBus.Fire(EventStartedSignal{event.ID()});
     m_notices.NotifyListeners({"OnEventStarted", {{"EventID", event.ID()}}});
@@ -178,6 +178,8 @@ std::vector<ItemInformation> TokenAndShopEventController::GiveProgressRewards(In
 std::vector<ItemInformation> TokenAndShopEventController::GiveConclusionReward(Instance& event) {
     if (event.SaveData().HasShownConclusionCeremony) return {};
     event.ChangeSaveData([](auto& saved) { saved.HasShownConclusionCeremony = true; });
+    // Even no tokens are worth a little something, but only once.
+    if (event.SaveData().HasComeBack && event.Tokens() == 0) return {};
     const ShopConclusionRewardTier* tier = event.TryGetTokenRewardTier(event.Tokens());
     if (!tier) {
         LogUtils::ErrorLog(fmt::format("{} has nothing to give for {} tokens", event.ID(), event.Tokens()));

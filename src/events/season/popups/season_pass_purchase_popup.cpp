@@ -46,6 +46,19 @@ void SeasonPassPurchasePopup::Setup(SeasonPassEventData& season, const std::stri
     m_item->OnBoughtEvent.Add(this, [this] { StartRoutine(ShowPass(), true); });
 }
 
+void SeasonPassPurchasePopup::Launch() {
+    AbstractPopupController::Launch();
+    StartRoutine(CloseWithTheSeason(), true);
+}
+
+// Nobody pays for what he can't collect any more. What is being paid, or shown, goes on to its end.
+engine::Routine SeasonPassPurchasePopup::CloseWithTheSeason() {
+    const auto untilOver =
+        engine::Until([this] { return IsClosableByUser() && (!m_season || m_season->TimeLeft() <= TimeSpan::zero()); });
+    co_await untilOver;
+    Dismiss();
+}
+
 void SeasonPassPurchasePopup::BeginDismissing() {
     m_ceremony->EndSession();
     AbstractPopupController::BeginDismissing();

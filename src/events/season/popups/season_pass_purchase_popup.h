@@ -15,6 +15,7 @@ public:
 
     // What is sold stands in the settings; what nobody knows can't be bought.
     void Setup(SeasonPassEventData& season, const std::string& purchasableIdentifier);
+    void Launch() override;
 
 protected:
     void BeginDismissing() override;
@@ -22,6 +23,7 @@ protected:
     const SeasonPassEventData& Season() const { return *m_season; }
 
 private:
+    engine::Routine CloseWithTheSeason();
     engine::Routine ShowPass();
 
     engine::Ref<UI::LocalisedText> m_title, m_subTitle, m_information;
