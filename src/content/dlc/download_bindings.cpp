@@ -52,11 +52,10 @@ void BindDownloads(engine::Container& container) {
     container
         .Single<DLCService>([&contentEngine](engine::Container& services) {
             auto files = std::make_unique<DLCService>(services.Get<GameManagerService>(), contentEngine);
-            services.Get<ConnectivityService>().OnConnectionStatusChanged.Add(files.get(),
-                                                                              [files = files.get()](bool isBack) {
-                                                                                  if (isBack)
-                                                                                      files->TryFailedDownloadsAgain();
-                                                                              });
+            auto& lineChanged = services.Get<ConnectivityService>().OnConnectionStatusChanged;
+            lineChanged.Add(files.get(), [service = files.get()](bool isBack) {
+                if (isBack) service->TryFailedDownloadsAgain();
+            });
             return files;
         })
         .AtStart();
