@@ -14,13 +14,21 @@ struct SurfaceEnd {
 };
 using Surface = std::unique_ptr<SDL_Surface, SurfaceEnd>;
 
+// The library keeps the last error of each thread, and gives it back only at the end of its own threads.
+struct ThreadEnd {
+    ~ThreadEnd() { SDL_TLSCleanup(); }
+};
+
 }  // namespace
 
 std::optional<Bitmap> Bitmap::FromBytes(std::string_view bytes) {
     // Once and for all, since several threads may read their first picture at the same time.
     [[maybe_unused]] static const int s_isReady = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
     const Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1));
-    if (!read) return std::nullopt;
+    if (!read) {
+        [[maybe_unused]] thread_local const ThreadEnd s_end;
+        return std::nullopt;
+    }
     const Surface surface(read->format->format == SDL_PIXELFORMAT_RGBA32
                               ? nullptr
                               : SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0));
