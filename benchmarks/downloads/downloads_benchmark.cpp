@@ -59,6 +59,11 @@ struct Device : OfflineClient {
         }
         return worked;
     }
+    void Report(benchmark::State& state, double worked) const {
+        state.counters["ms_a_frame"] = worked * 1000 / static_cast<double>(frames);
+        state.counters["longest_ms"] = longestFrame * 1000;
+        state.counters["more_mb"] = mostMemory;
+    }
 
     engine::Container project{"the game"};
     DLCService files{root, offers, true};
@@ -107,9 +112,7 @@ void ThousandFiles(benchmark::State& state) {
         if (std::system(command.c_str()) != 0) state.SkipWithError("curl failed");
         state.counters["seconds"] = own;
         state.counters["by_curl"] = std::chrono::duration<double>(Clock::now() - start).count();
-        state.counters["ms_a_frame"] = worked * 1000 / static_cast<double>(device.frames);
-        state.counters["longest_ms"] = device.longestFrame * 1000;
-        state.counters["more_mb"] = device.mostMemory;
+        device.Report(state, worked);
     }
     engine::Web::Stop();
     std::filesystem::remove_all(Folder());
@@ -137,9 +140,7 @@ void OneLargeArchive(benchmark::State& state) {
                               {{"large.zip", server.Url("large.zip"), sum, 500'000'000, DLCFileManifest::Type::Zip}}})
             .Forget();
         const double worked = device.PlayUntilInstalled(1);
-        state.counters["ms_a_frame"] = worked * 1000 / static_cast<double>(device.frames);
-        state.counters["longest_ms"] = device.longestFrame * 1000;
-        state.counters["more_mb"] = device.mostMemory;
+        device.Report(state, worked);
     }
     engine::Web::Stop();
     std::filesystem::remove_all(Folder());

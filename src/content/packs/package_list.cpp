@@ -11,7 +11,8 @@ namespace {
 
 bool IsWhole(const engine::Path& file, std::uintmax_t size) {
     std::error_code error;
-    if (file.extension() != ".json") return std::filesystem::file_size(file, error) == size && !error;
+    if (std::filesystem::file_size(file, error) == size && !error) return true;
+    if (file.extension() != ".json") return false;
     const auto text = engine::Files::Read(file);
     try {
         if (text) static_cast<void>(engine::ParseJson(*text, file.string()));

@@ -113,9 +113,7 @@ void AbstractPopupController::Dismiss(bool dismissInstantly) {
 }
 
 void AbstractPopupController::DismissAndThen(std::function<void()> goOn) {
-    OnPopupClosed.Add(this, [this, goOn = std::move(goOn)] {
-        if (!GetObject().IsDestroyed()) goOn();
-    });
+    WhenGone(this, std::move(goOn));
     Dismiss();
 }
 

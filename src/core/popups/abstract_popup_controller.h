@@ -64,7 +64,13 @@ public:
     // Closes the popup, with its exit animation or at once.
     virtual void Dismiss(bool dismissInstantly = false);
     void OnDismissByAnimation() { Dismiss(); }
-    // Closes the popup, and goes on when it is gone. When the scene ends meanwhile, nobody goes anywhere.
+    // Goes on when the popup is gone. When the scene ends meanwhile, nobody goes anywhere.
+    template <class Owner>
+    void WhenGone(Owner* owner, std::function<void()> goOn) {
+        OnPopupClosed.Add(owner, [this, goOn = std::move(goOn)] {
+            if (!GetObject().IsDestroyed()) goOn();
+        });
+    }
     void DismissAndThen(std::function<void()> goOn);
     virtual bool IsDismissing() const { return m_isDismissing; }
     bool IsExitAnimationFinished() const { return m_isExitAnimationFinished; }

@@ -84,8 +84,8 @@ private:
 };
 REGISTER_DEBUG_PAGE(RemoteSettingsPage);
 
-// Events as the backend announces them. The clock can be moved before, into and behind each.
-class EventCatalogPage : public EntriesPage {
+// When the events of the catalogue begin and end. The clock can be moved before, into and behind each.
+class EventCatalogPage : public DebugPage {
 public:
     EventCatalogPage(const ContentEngineService& contentEngine, DebugClock& clock)
         : m_contentEngine(contentEngine), m_clock(clock) {}
@@ -95,11 +95,7 @@ public:
             const auto start = DateTime::FromText(event.StartAt), end = DateTime::FromText(event.EndAt);
             if (start && end) AddEvent(items, id, *start, *end);
         }
-        EntriesPage::Populate(items);
     }
-
-protected:
-    Groups Read() const override { return {{"Events", DownloadReport::Events(m_contentEngine)}}; }
 
 private:
     void AddEvent(DebugMenuItems& items, const std::string& id, const DateTime& start, const DateTime& end) {

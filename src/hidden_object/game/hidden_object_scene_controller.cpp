@@ -37,9 +37,7 @@ void HiddenObjectSceneController::GiveUp() {
     auto* popup = m_popupManager->Enqueue<GenericPopup>(
         [](GenericPopup& made) { made.Populate("T[HOG_CANT_OPEN]", "I[HOG_CANT_OPEN]", "B[OK]"); });
     if (!popup) return OnBackButtonClicked();
-    popup->OnPopupClosed.Add(this, [this] {
-        if (!GetObject().IsDestroyed()) OnBackButtonClicked();
-    });
+    popup->WhenGone(this, [this] { OnBackButtonClicked(); });
 }
 
 void HiddenObjectSceneController::OnDestroyed() {

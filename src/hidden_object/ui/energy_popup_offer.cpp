@@ -15,8 +15,7 @@ REGISTER_INSTALLER(HiddenObject, BindEnergyOffer);
 void EnergyPopupOffer::Show(PopupManager& popups, std::function<void(Outcome)> onClosed) {
     const EnergyPopup* shown = popups.Enqueue<EnergyPopup>([&onClosed](EnergyPopup& popup) {
         popup.SetLaunchContext("out_of_energy");
-        popup.OnPopupClosed.Add(&popup, [&popup, onClosed] {
-            if (!popup.manager || popup.manager->GetObject().IsDestroyed()) return;  // the scene ends
+        popup.WhenGone(&popup, [&popup, onClosed] {
             if (popup.GoingToCrossFeature()) onClosed(Outcome::WentElsewhere);
             else onClosed(popup.WasRefilled() ? Outcome::Refilled : Outcome::Closed);
         });

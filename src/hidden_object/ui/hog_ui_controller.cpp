@@ -180,9 +180,7 @@ void HOGUIController::OfferEnergy() {
     auto* popup = m_popupManager->Enqueue<GenericPopup>(
         [](GenericPopup& made) { made.Populate("T[OUT_OF_ENERGY_TITLE]", "I[OUT_OF_ENERGY_TIP]", "B[OK]"); });
     if (!popup) return OnGameFinishedEvent();
-    popup->OnPopupClosed.Add(this, [this] {
-        if (!GetObject().IsDestroyed()) OnGameFinishedEvent();
-    });
+    popup->WhenGone(this, [this] { OnGameFinishedEvent(); });
 }
 
 // --- the settings

@@ -48,8 +48,7 @@ void AnotherTry::LaunchOutOfLivesPopup() {
     const bool isShown = m_popupManager->Enqueue<LivesPopup>([this](LivesPopup& popup) {
         popup.SetLaunchContext("out_of_lives");
         popup.CloseWhenRefilled();
-        popup.OnPopupClosed.Add(this, [this, &popup] {
-            if (GetObject().IsDestroyed()) return;
+        popup.WhenGone(this, [this, &popup] {
             if (popup.GoingToCrossFeature()) Get<LevelExit>()->LeaveForPastime();
             else if (m_levels->HasHeart()) LaunchLevelSelectPopup();
             else Get<LevelExit>()->Leave();

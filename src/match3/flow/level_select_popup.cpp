@@ -151,10 +151,7 @@ void LevelSelectPopup::OnAdEnded(bool wasWatched) {
 }
 
 void LevelSelectPopup::OnCloseButtonPressed() {
-    if (IsPossibleToClosePopup())
-        OnPopupClosed.Add(this, [this] {
-            if (!GetObject().IsDestroyed()) OnCloseWithNoFurtherFlow.Raise();
-        });
+    if (IsPossibleToClosePopup()) WhenGone(this, [this] { OnCloseWithNoFurtherFlow.Raise(); });
     AbstractPopupController::OnCloseButtonPressed();
 }
 

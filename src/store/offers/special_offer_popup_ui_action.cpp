@@ -79,10 +79,7 @@ void SpecialOfferPopupUIAction::ShowNewOffers(SpecialOfferController::Keys keys,
         SpecialOfferPopup* popup = MakePopup(key, "world_auto_launch");
         if (!popup) continue;
         task->MarkPopupShown();
-        popup->OnPopupClosed.Add(this, [this, popup, keys, task] {
-            // When the scene ends meanwhile, the others wait until the player is home again.
-            if (!popup->GetObject().IsDestroyed()) GoOn([this, keys, task] { ShowNewOffers(keys, task); });
-        });
+        popup->WhenGone(this, [this, keys, task] { GoOn([this, keys, task] { ShowNewOffers(keys, task); }); });
         return m_popupManager->EnqueuePopup(*popup);
     }
     task->Complete();

@@ -48,8 +48,7 @@ void LevelPopupLauncher::LaunchOutOfLivesPopup(const LevelRequest& request, Matc
     if (!popup) return;
     popup->SetLaunchContext("out_of_lives");
     popup->CloseWhenRefilled();
-    popup->OnPopupClosed.Add(this, [this, popup, request, origin] {
-        if (popup->GetObject().IsDestroyed()) return;  // the scene ends
+    popup->WhenGone(this, [this, popup, request, origin] {
         if (m_levels.HasHeart()) LaunchPopupOfLevel(request, origin, LaunchType::Enqueue);
         else if (!popup->GoingToCrossFeature()) OnGaveUpEvent.Raise(origin);
     });
@@ -79,8 +78,8 @@ bool LevelPopupLauncher::TryLaunchOutOfStarsPopup(Callback onClosed) {
     popup->SetLaunchContext("out_of_stars");
     const auto wantsToPlay = std::make_shared<bool>(false);
     popup->SetPrimaryButtonAction([wantsToPlay] { *wantsToPlay = true; });
-    popup->OnPopupClosed.Add(this, [this, popup, wantsToPlay] {
-        if (*wantsToPlay && !popup->GetObject().IsDestroyed()) LaunchLevelPopup(MatchThreeTransitionOrigin::TaskMenu);
+    popup->WhenGone(this, [this, wantsToPlay] {
+        if (*wantsToPlay) LaunchLevelPopup(MatchThreeTransitionOrigin::TaskMenu);
     });
     Launch(*popup, LaunchType::Enqueue, onClosed);
     return true;
