@@ -3,6 +3,7 @@
 #include "core/finder/object_finder_system.h"
 #include "core/finder/object_identifier.h"
 #include "core/popups/base_herald_controller.h"
+#include "core/popups/held_overlay.h"
 #include "core/popups/popup_factory.h"
 #include "core/popups/popup_manager.h"
 #include "core/popups/screen_covering_service.h"
@@ -128,6 +129,77 @@ TEST_F(Popups, SwappingKeepsTheOverlay) {
     EXPECT_EQ(Heard(), (Names{"A closed", "all closed", "B opened"}));
     EXPECT_EQ(Shown(), "B");
     EXPECT_TRUE(manager->OverlayShown());
+}
+
+// Whatever closes, and in whatever order: nobody is left in a dark scene that takes no touches.
+TEST_F(Popups, ItIsDarkOnlyWhileSomebodyIsThere) {
+    AbstractPopupController& shop = Make("shop");
+    manager->EnqueuePopup(shop);
+    manager->PushPopup(Make("not bought"));
+    Play(0.5);
+    shop.Dismiss();
+    EXPECT_TRUE(manager->OverlayShown());
+    Play(0.05);
+    manager->DismissCurrentPopup();
+    EXPECT_FALSE(manager->OverlayShown());
+    Play(0.5);
+    EXPECT_FALSE(manager->OverlayShown());
+    EXPECT_TRUE(manager->HasNoActivePopup());
+
+    manager->EnqueuePopup(Make("offer"));
+    Play(0.5);
+    manager->DismissCurrentPopup();
+    manager->PushPopup(Make("what was bought lands in the world"));
+    std::optional<HeldOverlay> light(std::in_place, *manager, OverlayLook::Light);
+    Play(0.5);
+    EXPECT_FALSE(manager->OverlayShown());
+    manager->PushPopup(Make("notice over it"));
+    EXPECT_TRUE(manager->OverlayShown());
+    manager->DismissCurrentPopup();
+    EXPECT_FALSE(manager->OverlayShown());
+    Play(0.5);
+    manager->CurrentPopup()->Dismiss(true);
+    light.reset();
+    EXPECT_FALSE(manager->OverlayShown());
+
+    const HeldOverlay dark(*manager, OverlayLook::Dark);
+    EXPECT_TRUE(manager->OverlayShown()) << "for a banner";
+}
+
+TEST_F(Popups, WhatWasPutAwayComesBackOnlyIfItIsStillOpen) {
+    AbstractPopupController& tasks = Make("tasks");
+    manager->EnqueuePopup(tasks);
+    Play(0.5);
+    manager->Hide();
+    Play(0.5);
+    EXPECT_FALSE(manager->OverlayShown());
+    EXPECT_FALSE(IsVisible(tasks));
+    manager->Show();
+    Play(0.5);
+    EXPECT_TRUE(manager->OverlayShown());
+    EXPECT_TRUE(IsVisible(tasks));
+
+    manager->Hide();
+    tasks.Dismiss();
+    Play(0.05);
+    manager->Show();
+    Play(0.5);
+    EXPECT_TRUE(manager->HasNoActivePopup());
+    EXPECT_FALSE(manager->OverlayShown());
+}
+
+TEST_F(Popups, OneThatWasCoveredOnItsWayInIsReadyWhenItComesBack) {
+    AbstractPopupController& about = Make("about");
+    int ready = 0;
+    about.OnIntroFinished.Add(this, [&ready] { ++ready; });
+    manager->EnqueuePopup(about);
+    Play(0.05);
+    manager->PushPopup(Make("privacy"));
+    Play(0.5);
+    EXPECT_EQ(ready, 0);
+    manager->DismissCurrentPopup();
+    Play(1);
+    EXPECT_EQ(ready, 1);
 }
 
 TEST_F(Popups, OneOpenedWhileTheLastGoesIsShown) {

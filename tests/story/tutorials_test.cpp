@@ -111,6 +111,18 @@ TEST_F(Tutorials, EndWithTheLevelTheyAreAbout) {
     }
 }
 
+TEST_F(Tutorials, OnlyThoseThatHaveDarkenedTheSceneEndWithIt) {
+    Teach(R"({"tutorials": [
+        {"tutorialID": "dark", "actions": [{"type": "DimScreen"}, {"type": "WaitForGameEvent", "data": {"EventID": "bell"}}]},
+        {"tutorialID": "planes", "options": {"isPersistent": true}, "actions": [{"type": "WaitForGameEvent", "data": {"EventID": "bell"}}]}]})");
+    Play(0.1);
+    ASSERT_EQ(Controller().ActiveTutorialName(), "dark");
+    Notify("OnSceneChanged");
+    EXPECT_FALSE(Controller().HasActiveTutorial());
+    EXPECT_TRUE(Controller().HasActivePersistentTutorial());
+    EXPECT_THAT(ended, testing::IsEmpty());
+}
+
 TEST_F(Tutorials, PersistentOnesThatALevelBrokeOffComeAgain) {
     project.Get<GlobalFlagsListener>();
     Teach(R"({"tutorials": [{"tutorialID": "hint", "options": {"isPersistent": true, "onlyRunOnce": true},

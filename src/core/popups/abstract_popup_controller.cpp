@@ -84,6 +84,8 @@ void AbstractPopupController::InstantHide() {
 void AbstractPopupController::Show(AnimationCallback onViewShown) {
     ResetTriggers();
     TriggerAnimation(k_showTrigger, std::move(onViewShown));
+    // Another one has covered it while it came in, and its intro will never end.
+    if (!m_isIntroFinished) OnIntroAnimationFinished();
 }
 
 engine::Routine AbstractPopupController::HideRoutine() {

@@ -26,7 +26,7 @@ engine::Routine BaseHeraldController::ShowHerald() {
     OnAccept = [isAccepted] { *isAccepted = true; };
     m_putAway = m_popupManager->CurrentPopup();
     if (m_putAway) m_putAway->Hide();
-    m_popupManager->ShowOverlay();
+    m_darkness.emplace(*m_popupManager, OverlayLook::Dark);
     m_animatedGameComponent->TriggerAnimation("Play");
     const auto untilAccepted = engine::Until([isAccepted] { return *isAccepted; });
     co_await untilAccepted;
@@ -35,8 +35,8 @@ engine::Routine BaseHeraldController::ShowHerald() {
 engine::Routine BaseHeraldController::HideHerald() {
     OnAccept = nullptr;
     AbstractPopupController* popup = m_popupManager->CurrentPopup();
-    if (!popup) m_popupManager->HideOverlay();
-    else if (popup == m_putAway.Get()) popup->Show();
+    if (popup && popup == m_putAway.Get() && !popup->IsDismissing()) popup->Show();
+    m_darkness.reset();
     co_await m_animatedGameComponent->TriggerAndWaitForAnimation("Exit");
 }
 

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "core/animation/animated_game_component.h"
-#include "core/popups/popup_manager.h"
+#include "core/popups/held_overlay.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 
@@ -31,6 +32,7 @@ protected:
 private:
     std::function<void()> OnAccept;
     engine::Ref<AbstractPopupController> m_putAway;  // was open before the banner, and comes back after it
+    std::optional<HeldOverlay> m_darkness;
     engine::Ref<engine::Label> HeraldText;
     engine::Ref<engine::Button> AcceptButton;
     DESCRIBE(BaseHeraldController, (engine::Component), HeraldText, AcceptButton)

@@ -46,6 +46,7 @@ void PopupManager::EnqueuePopup(AbstractPopupController& popup) {
     AttachPopup(popup);
     m_popupQueue.emplace_back(&popup);
     if (!CurrentPopup()) ServicePopupQueue();
+    ReviewOverlay();
 }
 
 void PopupManager::PlacePopupInFrontOfQueue(AbstractPopupController& popup) {
@@ -53,6 +54,7 @@ void PopupManager::PlacePopupInFrontOfQueue(AbstractPopupController& popup) {
     AttachPopup(popup);
     QueueExtensions::SkipQueue(m_popupQueue, engine::Ref<AbstractPopupController>(&popup));
     if (!CurrentPopup()) ServicePopupQueue();
+    ReviewOverlay();
 }
 
 void PopupManager::ServicePopupQueue() {
@@ -62,7 +64,7 @@ void PopupManager::ServicePopupQueue() {
     }
 }
 
-void PopupManager::PushPopup(AbstractPopupController& popup, Callback onComplete, bool showOverlayOnFirstPopup) {
+void PopupManager::PushPopup(AbstractPopupController& popup, Callback onComplete) {
     popup.GetObject().SetActive(true);
     AbstractPopupController* current = CurrentPopup();
     // One that is on its way out must not be held up by another animation.
@@ -76,7 +78,6 @@ void PopupManager::PushPopup(AbstractPopupController& popup, Callback onComplete
         return;
     }
     if (current) current->Hide();
-    else if (showOverlayOnFirstPopup) ShowOverlay();
     PushAndLaunchPopup(popup);
     if (onComplete) onComplete();
 }
@@ -87,6 +88,7 @@ void PopupManager::PushAndLaunchPopup(AbstractPopupController& popup) {
     popup.OnPopupClosed.Add(this, [this, &popup] { OnPopupClosed(popup, true); });
     AttachPopup(popup);
     popup.Launch();
+    ReviewOverlay();
     Notify("onPopupShown", popup);
     OnPopupLaunchedEvent.Raise();
     if (AbstractPopupController* current = CurrentPopup()) OnAfterPopupLaunchedEvent.Raise(*current);
@@ -96,9 +98,9 @@ void PopupManager::PushAndLaunchPopup(AbstractPopupController& popup) {
 
 void PopupManager::OnPopupClosingBegins(AbstractPopupController& popup) {
     // When the scene ends all popups close, and none may follow them.
-    if (GetObject().IsDestroyed() || &popup != CurrentPopup()) return;
-    Notify("onPopupClosing", popup);
-    if (m_popupStack.size() == 1 && m_popupQueue.empty()) HideOverlay();
+    if (GetObject().IsDestroyed()) return;
+    ReviewOverlay();
+    if (&popup == CurrentPopup()) Notify("onPopupClosing", popup);
 }
 
 void PopupManager::OnPopupClosed(AbstractPopupController& popup, bool shouldShowNext) {
@@ -112,9 +114,12 @@ void PopupManager::OnPopupClosed(AbstractPopupController& popup, bool shouldShow
     const bool wasCurrent = CurrentPopup() == &popup;
     std::erase_if(m_popupStack, [&popup](const auto& stacked) { return !stacked || stacked.Get() == &popup; });
     if (wasCurrent && shouldShowNext) {
-        if (AbstractPopupController* next = CurrentPopup()) next->Show();
-        else ServicePopupQueue();
+        AbstractPopupController* next = CurrentPopup();
+        if (!next) ServicePopupQueue();
+        // One that is on its way out, too, must not be called back, and one that was put away waits for Show.
+        else if (!next->IsDismissing() && next != m_putAway.Get()) next->Show();
     }
+    ReviewOverlay();
     if (!CurrentPopup()) OnAllPopupsClosedEvent.Raise();
 }
 
@@ -122,14 +127,16 @@ void PopupManager::SwapCurrentPopup(AbstractPopupController& popup) {
     AbstractPopupController* current = CurrentPopup();
     if (!current) throw std::invalid_argument("Tried to swap current popup when there is no current popup");
     popup.GetObject().SetActive(false);
-    // Without the usual handlers the overlay stays, and neither stack nor queue goes on.
+    m_swappedIn = &popup;
+    // Without the usual handlers neither stack nor queue goes on.
     current->OnPopupClosingBegins.RemoveAll(this);
     current->OnPopupClosed.RemoveAll(this);
     current->OnPopupClosed.Add(this, [this, current, next = engine::Ref(&popup)] {
         if (GetObject().IsDestroyed()) return;
         const auto shown = next;
         OnPopupClosed(*current, !shown);
-        if (!shown) return;
+        m_swappedIn = nullptr;
+        if (!shown) return ReviewOverlay();
         shown->GetObject().SetActive(true);
         PushAndLaunchPopup(*shown);
     });
@@ -151,33 +158,56 @@ void PopupManager::Notify(const char* eventID, AbstractPopupController& popup) {
     if (m_eventNotifier) m_eventNotifier->NotifyListeners({eventID, {{"Popup", &popup}}});
 }
 
+// --- the dark sheet
+
+// None when all that are there are closing.
+AbstractPopupController* PopupManager::FrontPopup() const {
+    const auto front = std::find_if(m_popupStack.rbegin(), m_popupStack.rend(),
+                                    [](const auto& popup) { return popup && !popup->IsDismissing(); });
+    return front == m_popupStack.rend() ? nullptr : front->Get();
+}
+
+bool PopupManager::ShouldBeDark() const {
+    const AbstractPopupController* front = FrontPopup();
+    const auto hold = std::find_if(m_overlayHolds.rbegin(), m_overlayHolds.rend(),
+                                   [front](const OverlayHold& held) { return held.popup.Get() == front; });
+    if (hold != m_overlayHolds.rend()) return hold->look == OverlayLook::Dark;
+    if (front) return front != m_putAway.Get();
+    return m_swappedIn || !m_popupQueue.empty();
+}
+
+void PopupManager::ReviewOverlay() {
+    const bool isDark = ShouldBeDark();
+    if (!Overlay || GetObject().IsDestroyed() || std::exchange(m_overlayShown, isDark) == isDark) return;
+    Overlay->ResetTrigger(isDark ? k_exitKey : k_entryKey);
+    Overlay->TriggerAnimation(isDark ? k_entryKey : k_exitKey);
+}
+
+int PopupManager::HoldOverlay(OverlayLook look) {
+    m_overlayHolds.push_back({++m_lastTicket, look, FrontPopup()});
+    ReviewOverlay();
+    return m_lastTicket;
+}
+
+void PopupManager::GiveBackOverlay(int ticket) {
+    std::erase_if(m_overlayHolds, [ticket](const OverlayHold& hold) { return hold.ticket == ticket; });
+    ReviewOverlay();
+}
+
 // --- the layer as a whole
 
-void PopupManager::ShowOverlay(Callback callback) {
-    if (Overlay) Overlay->ResetTrigger(k_exitKey);
-    if (Overlay && !std::exchange(m_overlayShown, true)) {
-        return Overlay->TriggerAnimation(k_entryKey, std::move(callback));
-    }
-    if (callback) callback();
-}
-
-void PopupManager::HideOverlay(Callback callback) {
-    if (Overlay) Overlay->ResetTrigger(k_entryKey);
-    if (Overlay && std::exchange(m_overlayShown, false)) {
-        return Overlay->TriggerAnimation(k_exitKey, std::move(callback));
-    }
-    if (callback) callback();
-}
-
 void PopupManager::Hide() {
-    if (AbstractPopupController* current = CurrentPopup()) current->Hide();
-    HideOverlay();
+    m_putAway = FrontPopup();
+    if (m_putAway) m_putAway->Hide();
+    ReviewOverlay();
     OnPopupHiddenEvent.Raise();
 }
 
 void PopupManager::Show() {
-    if (AbstractPopupController* current = CurrentPopup()) current->Show();
-    ShowOverlay();
+    // Meanwhile it may have closed, or lie below another one, which brings it back.
+    const engine::Ref<AbstractPopupController> shown = std::exchange(m_putAway, {});
+    if (shown && shown.Get() == CurrentPopup() && !shown->IsDismissing()) shown->Show();
+    ReviewOverlay();
     OnPopupShownEvent.Raise();
 }
 

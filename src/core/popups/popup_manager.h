@@ -15,8 +15,11 @@ class PopupOverlayController : public AnimatedGameComponent {
     DESCRIBE(PopupOverlayController, (AnimatedGameComponent))
 };
 
+enum class OverlayLook { Light, Dark };
+
 // The popups of one scene. Those on the stack are open, and only the top one is seen; those in the queue wait until the
-// stack is empty. Found in the scene's container; it ends with its scene and so do its popups.
+// stack is empty. Behind them it is dark while one is open or about to follow; who needs it otherwise has a HeldOverlay.
+// Found in the scene's container; it ends with its scene and so do its popups.
 class PopupManager : public engine::Component {
 public:
     using Callback = std::function<void()>;
@@ -77,15 +80,18 @@ public:
     void EnqueuePopup(AbstractPopupController& popup);
     void PlacePopupInFrontOfQueue(AbstractPopupController& popup);
     // Shows the popup now, over the current one. With a callback it waits until that one has gone out of sight.
-    void PushPopup(AbstractPopupController& popup, Callback onComplete = {}, bool showOverlayOnFirstPopup = true);
+    void PushPopup(AbstractPopupController& popup, Callback onComplete = {});
     // Closes the current popup and shows the other in its place. Throws when there is none to close.
     void SwapCurrentPopup(AbstractPopupController& popup);
     void DismissCurrentPopup();
 
-    void ShowOverlay(Callback callback = {});
-    void HideOverlay(Callback callback = {});
+    // Puts the current popup out of sight until Show, such as behind a gift. Nothing comes back when it has closed.
     void Hide();
     void Show();
+
+    // For HeldOverlay.
+    int HoldOverlay(OverlayLook look);
+    void GiveBackOverlay(int ticket);
 
 protected:
     void OnCreated() override;
@@ -99,13 +105,26 @@ private:
     void OnPopupClosingBegins(AbstractPopupController& popup);
     void OnPopupClosed(AbstractPopupController& popup, bool shouldShowNext);
     void OnBackButtonPressed();
+    AbstractPopupController* FrontPopup() const;
+    bool ShouldBeDark() const;
+    void ReviewOverlay();
     void Notify(const char* eventID, AbstractPopupController& popup);
 
     engine::Ref<engine::Object> PopupContainer;
     engine::Ref<AnimatedGameComponent> Overlay;
     // A stage that is put up over the scene brings a layer of its own, which only the stage knows.
     bool IsForWholeScene = true;
+    // What the sheet is held at, the newest last, and the popup for which that counts.
+    struct OverlayHold {
+        int ticket;
+        OverlayLook look;
+        engine::Ref<AbstractPopupController> popup;
+    };
     bool m_overlayShown = false;
+    std::vector<OverlayHold> m_overlayHolds;
+    int m_lastTicket = 0;
+    engine::Ref<AbstractPopupController> m_putAway;
+    engine::Ref<AbstractPopupController> m_swappedIn;  // waits for the one whose place it takes
     std::deque<engine::Ref<AbstractPopupController>> m_popupQueue;
     std::vector<engine::Ref<AbstractPopupController>> m_popupStack;  // the top last
     engine::Inject<EventNotifier> m_eventNotifier;

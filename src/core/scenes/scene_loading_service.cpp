@@ -1,5 +1,7 @@
 #include "core/scenes/scene_loading_service.h"
 
+#include "engine/base/log.h"
+
 namespace Velmora {
 
 REGISTER_COMPONENT(SceneLoadingService);

@@ -6,6 +6,7 @@
 #include "economy/player/player_models.h"
 #include "events/league/random_bot_name_provider.h"
 #include "events/league/zeve_world_builder_ui_controller.h"
+#include "ui/text/localisation_utils.h"
 
 namespace Velmora {
 

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "core/utils/log_utils.h"
+#include "events/live/event_factory.h"
 
 namespace Velmora {
 

@@ -24,7 +24,7 @@ void TokenAndShopEventPurchasePopup::Setup(TokenAndShopEventInstance& event, con
 
 void TokenAndShopEventPurchasePopup::Launch() {
     AbstractPopupController::Launch();
-    manager->HideOverlay();
+    m_light.emplace(*manager, OverlayLook::Light);
     // When the event is over no more tokens come in, and what the player can't pay he can only look at.
     const bool isForSale =
         m_event->State() != TokenAndShopEventState::Ended || m_choice->CanAffordWorldItem(m_choiceID);
@@ -41,7 +41,6 @@ engine::Routine TokenAndShopEventPurchasePopup::CloseWhenWithdrawn() {
 
 void TokenAndShopEventPurchasePopup::BeginDismissing() {
     m_choice->Hide();
-    manager->ShowOverlay();
     AbstractPopupController::BeginDismissing();
 }
 

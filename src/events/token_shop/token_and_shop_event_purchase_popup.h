@@ -1,6 +1,8 @@
 #pragma once
 
-#include "core/popups/popup_manager.h"
+#include <optional>
+
+#include "core/popups/held_overlay.h"
 #include "events/token_shop/token_and_shop_event_controller.h"
 #include "world/ui/collect_event/collect_event_choice_ui_controller.h"
 #include "world/ui/gifts/world_object_reward_ceremony.h"
@@ -28,6 +30,7 @@ private:
     engine::Ref<TokenAndShopEventInstance> m_event;
     std::string m_choiceID, m_nodeGroupID;
     std::unique_ptr<CollectEventChoiceUIController> m_choice;
+    std::optional<HeldOverlay> m_light;
     engine::Inject<TokenAndShopEventController> m_events;
     engine::Inject<WorldBuilderController> m_world;
     engine::Inject<WorldChanges> m_changes;

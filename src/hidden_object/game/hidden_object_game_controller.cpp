@@ -236,7 +236,10 @@ void HiddenObjectGameController::ClaimItem(HiddenObjectItemView& view) {
     m_audioDispatcher.Play(isClue ? "hog/hog_clue" : "hog/hog_object_found");
     std::erase(m_activeObjectives, itemId);
     m_findAll->SetItemFound(itemId);
-    if (m_activeObjectives.empty() && m_findAll->IsMet()) m_hints.HintButtonEnabled = false;
+    if (m_findAll->IsMet()) {
+        m_hints.HintButtonEnabled = false;
+        m_hud.OnAllFound();
+    }
     ++m_itemsInFlight;
     view.ShowItemFound(isClue, target, [this, itemId] { OnItemLanded(itemId); });
 }

@@ -137,7 +137,7 @@ void HOGUIController::ShowGameIntroductionCeremony(const HiddenObjectGameplayDat
 
 void HOGUIController::ShowGameFinishedCeremony(const WinCeremonyData& data) {
     m_winData.emplace(data);
-    UpdateSettingsButton();
+    OnAllFound();
     StartRoutine(GameFinishedCeremony());
 }
 
@@ -187,7 +187,7 @@ void HOGUIController::OfferEnergy() {
 
 bool HOGUIController::CanOpenSettings(bool ignoresTutorials) const {
     // After the last find nobody may leave before he has what he won.
-    if (!m_isShown || m_settingsAreShowing || m_winData) return false;
+    if (!m_isShown || m_settingsAreShowing || m_isAllFound) return false;
     const ITutorialWatch* tutorials = m_tutorials.Find();
     return ignoresTutorials || !tutorials || !tutorials->HasActiveTutorial() || m_settingsButtonEnabledDuringTutorial;
 }
@@ -203,6 +203,11 @@ void HOGUIController::UpdateSettingsButton() {
 
 void HOGUIController::SetSettingsButtonEnabledDuringTutorial(bool isEnabled) {
     m_settingsButtonEnabledDuringTutorial = isEnabled;
+    UpdateSettingsButton();
+}
+
+void HOGUIController::OnAllFound() {
+    m_isAllFound = true;
     UpdateSettingsButton();
 }
 

@@ -54,6 +54,9 @@ public:
     void UpdateMultiplier(int multiplier);
     void UpdateComboTimer(float fraction);
 
+    // The last things are still on their way to the list.
+    void OnAllFound();
+
     // --- ceremonies
     void ShowGameIntroductionCeremony(const HiddenObjectGameplayData& gameplayData, std::function<void()> onComplete);
     void ShowGameFinishedCeremony(const WinCeremonyData& data);
@@ -109,6 +112,7 @@ private:
     std::optional<WinCeremonyData> m_winData;
     bool m_isShown = false;
     bool m_settingsAreShowing = false;
+    bool m_isAllFound = false;
     bool m_settingsButtonEnabledDuringTutorial = false;
     bool m_isPausedByFocus = false;
 

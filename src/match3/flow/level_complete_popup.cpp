@@ -1,7 +1,7 @@
 #include "match3/flow/level_complete_popup.h"
 
 #include "autotest/hooks/game_hooks.h"
-#include "core/popups/popup_manager.h"
+#include "core/popups/held_overlay.h"
 #include "core/utils/log_utils.h"
 #include "engine/animation/easing.h"
 #include "engine/base/frame_time.h"
@@ -41,11 +41,13 @@ engine::Routine LevelCompletePopup::PlayStages() {
     m_toastRoot->SetActive(false);
     OnToastCompleteEvent.Raise();
 
-    co_await HeroMode();
-    OnHeroModeCompleteEvent.Raise();
-    co_await engine::Seconds(m_overlayAppearDelay);
-
-    manager->ShowOverlay();
+    {
+        // The moves that are left go off on the board, which must be seen meanwhile.
+        const HeldOverlay light(*manager, OverlayLook::Light);
+        co_await HeroMode();
+        OnHeroModeCompleteEvent.Raise();
+        co_await engine::Seconds(m_overlayAppearDelay);
+    }
     co_await PlayBonusCeremonies();
     SetupRewardUI();
     m_rewardsRoot->SetActive(true);
@@ -62,10 +64,8 @@ engine::Routine LevelCompletePopup::PlayStages() {
     co_await PlayRewardStreams();
 }
 
-// The moves that are left go off on the board, which must be seen meanwhile.
 engine::Routine LevelCompletePopup::HeroMode() {
     m_isHeroModeActive = true;
-    manager->HideOverlay();
     if (m_skipHint) m_skipHint->SetActive(true);
     if (HeroModeIntro) co_await HeroModeIntro();
     m_game->RequestHeroMode([self = engine::Ref(this)] {

@@ -1,5 +1,6 @@
 #include "services/notifications/local_notification_service_initialiser.h"
 
+#include "analytics/session_tracker.h"
 #include "core/lifecycle/app_lifecycle.h"
 #include "core/utils/startup_work.h"
 #include "engine/scene/scene.h"

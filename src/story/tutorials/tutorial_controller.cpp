@@ -218,11 +218,9 @@ void TutorialController::OnLevelWon() {
     }
 }
 
-// Whatever they still wait for would come in another level, or never.
-void TutorialController::EndThoseAboutLevel() {
-    m_isLevelPlayed = false;
+void TutorialController::Interrupt(const std::function<bool(const Run&)>& isOver) {
     for (const RunPointer& run : std::vector<RunPointer>(m_runs)) {
-        if (!run->isAboutLevel || run->isStopped) continue;
+        if (run->isStopped || !isOver(*run)) continue;
         Stop(run->tutorial->TutorialID);
         OnEnded(*run->tutorial, Outcome::Interrupted);
     }
@@ -233,7 +231,13 @@ void TutorialController::OnEvent(const EventNotifierArgs& args) {
     else if (args.EventID == "OnMatchThreeLevelWon") OnLevelWon();
     else if (args.EventID == "OnLevelQuit") OnLevelQuit();
     else if (args.EventID != "OnSceneChanged") return;
-    if (args.EventID != "OnMatchGameGameplayBegan") EndThoseAboutLevel();
+    if (args.EventID == "OnMatchGameGameplayBegan") return;
+    // Whatever they still wait for would come in another level, or never.
+    m_isLevelPlayed = false;
+    Interrupt([](const Run& run) { return run.isAboutLevel; });
+    // The others go on, unless they would leave the next scene in the dark.
+    if (args.EventID == "OnSceneChanged")
+        Interrupt([this](const Run& run) { return m_restraints.IsDarkFor(run.tutorial->TutorialID); });
 }
 
 void TutorialController::OnSceneLoaded() {

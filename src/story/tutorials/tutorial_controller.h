@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <set>
 #include <string>
@@ -93,7 +94,7 @@ private:
     Outcome PlayActions(Run& run);
     bool IsHinderedForLong(Run& run, const ITutorialAction& action) const;
     void Stop(const std::string& tutorialID);
-    void EndThoseAboutLevel();
+    void Interrupt(const std::function<bool(const Run&)>& isOver);
     void Forget(const Run* run);
     void OnEnded(const TutorialModel& tutorial, Outcome outcome);
     void MarkTutorialAsComplete(const std::string& tutorialID);

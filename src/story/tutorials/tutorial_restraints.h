@@ -16,6 +16,9 @@ class TutorialRestraints {
 public:
     using Undo = std::function<void()>;
 
+    static constexpr const char* k_dimScreen = "DimScreen";
+    static constexpr const char* k_highlights = "Highlights";
+
     // What is held from now on belongs to this tutorial.
     void SetHolder(std::string tutorialID) { m_holder = std::move(tutorialID); }
     // The name stands for the thing itself: held twice, it is undone once.
@@ -25,6 +28,13 @@ public:
     bool IsHeld(const std::string& what) const { return m_restraints.contains(what); }
     bool HoldsAnythingFor(const std::string& tutorialID) const {
         return std::ranges::any_of(m_restraints, [&](const auto& entry) { return entry.second.holder == tutorialID; });
+    }
+
+    // It has darkened the scene, all of it or around something.
+    bool IsDarkFor(const std::string& tutorialID) const {
+        return std::ranges::any_of(m_restraints, [&](const auto& entry) {
+            return entry.second.holder == tutorialID && (entry.first == k_dimScreen || entry.first == k_highlights);
+        });
     }
 
     void ReleaseAllOf(const std::string& tutorialID) {

@@ -49,8 +49,7 @@ engine::Routine UIUtils::WaitForUserToClosePopup(engine::Ref<AbstractPopupContro
 engine::Routine UIUtils::PushPopupAndWaitForPreviousPopupToHide(engine::Ref<AbstractPopupController> popup,
                                                                 engine::Ref<PopupManager> popupManager) {
     const auto isPushed = std::make_shared<bool>(false);
-    popupManager->PushPopup(
-        *popup, [isPushed] { *isPushed = true; }, false);
+    popupManager->PushPopup(*popup, [isPushed] { *isPushed = true; });
     const auto untilPushed = engine::Until([isPushed, popupManager] { return *isPushed || !popupManager; });
     co_await untilPushed;
 }

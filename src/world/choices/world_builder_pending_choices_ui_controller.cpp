@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "core/popups/held_overlay.h"
 #include "world/choices/world_builder_choices_popups.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
@@ -48,12 +49,10 @@ bool WorldBuilderPendingChoicesUIController::AreItemsQueuedForWorldBuilder() con
 engine::Routine WorldBuilderPendingChoicesUIController::ProcessAllQueuedWorldBuilderItems(Callback onComplete) {
     if (m_ceremonyInProgress) co_return;
     m_ceremonyInProgress = true;
-    const bool hadPopup = !m_popupManager.HasNoActivePopup();
     const engine::Ref<WorldBuilderChoicesApplyPopup> popup = m_popupManager.Push<WorldBuilderChoicesApplyPopup>();
-    m_popupManager.HideOverlay();
+    const HeldOverlay light(m_popupManager, OverlayLook::Light);
     while (const WorldBuilderPendingChoicesSet* set = m_provider.CurrentSet()) co_await Apply(*set);
     if (popup) popup->Dismiss(true);
-    if (hadPopup) m_popupManager.ShowOverlay();
     m_ceremonyInProgress = false;
     if (onComplete) onComplete();
 }
@@ -81,8 +80,6 @@ engine::Routine WorldBuilderPendingChoicesUIController::Apply(const WorldBuilder
 }
 
 engine::Routine WorldBuilderPendingChoicesUIController::TellAboutUnavailableItems(Items items) {
-    if (items.empty()) co_return;
-    m_popupManager.ShowOverlay();
     for (const NodeGroupChoicePair& item : items) {
         const engine::Ref<WorldBuilderUnavailableChoicePopup> popup =
             m_popupManager.Push<WorldBuilderUnavailableChoicePopup>(
@@ -90,7 +87,6 @@ engine::Routine WorldBuilderPendingChoicesUIController::TellAboutUnavailableItem
         const auto untilClosed = engine::Until([popup] { return !popup; });
         co_await untilClosed;
     }
-    m_popupManager.HideOverlay();
 }
 
 // --- showing what could be bought
@@ -100,10 +96,9 @@ engine::Routine WorldBuilderPendingChoicesUIController::ShowPreviewOfWorldBuilde
     if (m_previewInProgress) co_return;
     if (!preview.items.empty()) {
         m_previewInProgress = true;
-        const bool hadPopup = !m_popupManager.HasNoActivePopup();
-        const engine::Ref<WorldBuilderChoicesPreviewPopup> popup = m_popupManager.Push<WorldBuilderChoicesPreviewPopup>(
+            const engine::Ref<WorldBuilderChoicesPreviewPopup> popup = m_popupManager.Push<WorldBuilderChoicesPreviewPopup>(
             [&preview](WorldBuilderChoicesPreviewPopup& made) { made.Setup(preview.messageKey, preview.message); });
-        m_popupManager.HideOverlay();
+        const HeldOverlay light(m_popupManager, OverlayLook::Light);
         co_await PanCameraToLocation(preview.cameraPosition.value_or(GetCameraPositionForItems(preview.items)));
         co_await engine::Seconds(m_settings.pendingChoiceViewSettings.PreviewCeremonyPostCameraSettlingTime);
         PreviewWorldBuilderChoices(preview.items, preview.overrideLocks);
@@ -111,7 +106,6 @@ engine::Routine WorldBuilderPendingChoicesUIController::ShowPreviewOfWorldBuilde
         const auto untilClosed = engine::Until([popup] { return !popup; });
         co_await untilClosed;
         RestoreOriginalViews();
-        if (hadPopup) m_popupManager.ShowOverlay();
         m_previewInProgress = false;
     }
     if (onComplete) onComplete();

@@ -70,6 +70,9 @@ public:
         bool waitsForTransition = false;  // not behind closing curtains
         bool isPopup = false;
         bool waitsForEndOfFrame = false;
+        // Another homecoming will do, if something else is to be seen at this one. Not for what was won or bought, what
+        // the player has asked for, or what would be over by then.
+        bool canWait = false;
     };
 
     void Add(Step step) { m_steps.push_back(std::move(step)); }

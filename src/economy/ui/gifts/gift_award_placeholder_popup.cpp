@@ -25,7 +25,7 @@ void GiftAwardPlaceholderPopup::EnqueueGift(PopupManager& popups, GiftAward gift
 void GiftAwardPlaceholderPopup::Launch() {
     AbstractPopupController::Launch();
     // A ceremony brings its own darkness, and lies under the counters that popups cover.
-    manager->HideOverlay();
+    m_light.emplace(*manager, OverlayLook::Light);
     const auto close = [self = engine::Ref(this)] {
         if (self) self->Dismiss(true);
     };

@@ -1,8 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
-#include "core/popups/popup_manager.h"
+#include "core/popups/held_overlay.h"
 #include "economy/ui/gifts/gift_award_utils.h"
 
 namespace Velmora {
@@ -30,6 +31,7 @@ private:
     }
 
     Sequence m_sequence;
+    std::optional<HeldOverlay> m_light;
     DESCRIBE(GiftAwardPlaceholderPopup, (AbstractPopupController))
 };
 

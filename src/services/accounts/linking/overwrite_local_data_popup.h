@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/popups/abstract_popup_controller.h"
 #include "engine/ui/button.h"
 #include "services/accounts/linking/social_linking_results.h"
 #include "services/accounts/save_card.h"

@@ -151,7 +151,7 @@ public:
     void InvokeSync() override {
         m_masking->AddUnmaskedObjectRequest(Request);
         m_masking->SetAlpha(Alpha);
-        Restraints().Hold("Highlights", [masking = &*m_masking] { masking->ClearUnmaskedObjectRequests(); });
+        Restraints().Hold(TutorialRestraints::k_highlights, [masking = &*m_masking] { masking->ClearUnmaskedObjectRequests(); });
     }
 
 private:
@@ -179,7 +179,7 @@ class TutorialActionRemoveAllHighlights
 public:
     void InvokeSync() override {
         m_masking->ClearUnmaskedObjectRequests();
-        Restraints().Forget("Highlights");
+        Restraints().Forget(TutorialRestraints::k_highlights);
     }
 
 private:
@@ -192,7 +192,7 @@ class TutorialActionDimScreen : public TutorialAction<TutorialActionDimScreen, T
 public:
     void InvokeSync() override {
         m_screenCovering->DimScreen(Alpha);
-        Restraints().Hold("DimScreen", [service = &*m_screenCovering] { service->UnDimScreen(); });
+        Restraints().Hold(TutorialRestraints::k_dimScreen, [service = &*m_screenCovering] { service->UnDimScreen(); });
     }
 
 private:
@@ -206,7 +206,7 @@ class TutorialActionUnDimScreen : public TutorialAction<TutorialActionUnDimScree
 public:
     void InvokeSync() override {
         m_screenCovering->UnDimScreen();
-        Restraints().Forget("DimScreen");
+        Restraints().Forget(TutorialRestraints::k_dimScreen);
     }
 
 private:

@@ -82,9 +82,14 @@ void HorizontalUIChoiceController::SetActionButtonActive(bool isActive) {
 }
 
 void HorizontalUIChoiceController::UpdateActionButtonState() {
-    if (m_actionButtonAnimator)
-        m_actionButtonAnimator->GetObject().SetActive(m_allowActionButtonExternal &&
-                                                      m_allowActionButtonForHighlightedChoice);
+    if (!m_actionButtonAnimator) return;
+    // There is nothing to accept before the player has looked at something.
+    const bool isOffered =
+        m_activeChoiceView && m_allowActionButtonExternal && m_allowActionButtonForHighlightedChoice;
+    engine::Object& button = m_actionButtonAnimator->GetObject();
+    if (button.IsActive() == isOffered) return;
+    button.SetActive(isOffered);
+    if (isOffered) m_actionButtonAnimator->Present({}, true);
 }
 
 void HorizontalUIChoiceController::SetCancelButtonActive(bool isActive) {
@@ -108,7 +113,7 @@ void HorizontalUIChoiceController::OnUnlockActionButtonPressed() {
 
 void HorizontalUIChoiceController::Show() {
     GetObject().SetActive(true);
-    if (m_actionButtonAnimator) m_actionButtonAnimator->Present({}, true);
+    UpdateActionButtonState();
     if (m_cancelButtonAnimator) m_cancelButtonAnimator->Present({}, true);
     m_eventNotifier->NotifyListeners("OnDeployMenuLaunched");
 }

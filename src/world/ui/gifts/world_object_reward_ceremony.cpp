@@ -1,5 +1,6 @@
 #include "world/ui/gifts/world_object_reward_ceremony.h"
 
+#include "core/popups/held_overlay.h"
 #include "economy/unlockables/world_builder_unlockable_utils.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_changes.h"
@@ -38,7 +39,7 @@ CameraPosition WorldObjectRewardCeremony::ViewOf(const std::string& nodeGroupID)
 engine::Routine WorldObjectRewardCeremony::PerformCeremony(std::string choiceID) {
     const std::string nodeGroupID = TryGetWorldObjectIdentifiers(choiceID);
     if (nodeGroupID.empty()) co_return;
-    m_popupManager->HideOverlay();
+    const HeldOverlay light(*m_popupManager, OverlayLook::Light);
     const CameraPosition view = ViewOf(nodeGroupID);
     const Impatience impatience(*m_inputService);
     co_await FlyTo(m_worldBuilderController.CameraController(), view.DesiredCameraLocation, view.DesiredCameraZoom, -1,

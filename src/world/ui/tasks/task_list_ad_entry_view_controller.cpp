@@ -17,6 +17,8 @@ void TaskListAdEntryViewController::Offer() {
 
 void TaskListAdEntryViewController::OnPressed() {
     if (std::exchange(m_isWatching, true)) return;
+    // Another finger must not begin a task meanwhile.
+    SetListInteractive(false);
     m_adverts->ShowRewardedAd(
         AdPlacements::TaskUi,
         [self = engine::Ref(this), &players = m_playerProvider.Get()](const ItemInformation& reward) {
@@ -28,9 +30,14 @@ void TaskListAdEntryViewController::OnPressed() {
         });
 }
 
+void TaskListAdEntryViewController::SetListInteractive(bool isInteractive) {
+    if (auto* hub = GetObject().GetInParents<AbstractPopupController>()) hub->SetIsInteractive(isInteractive);
+}
+
 // The tasks make room for the gift, and come back behind it.
 void TaskListAdEntryViewController::OnAdEnded(bool wasWatched) {
     m_isWatching = false;
+    SetListInteractive(true);
     if (!wasWatched || !m_won) return Offer();
     GetObject().SetActive(false);
     m_popupManager->Hide();

@@ -19,6 +19,7 @@ protected:
 private:
     void Offer();
     void OnAdEnded(bool wasWatched);
+    void SetListInteractive(bool isInteractive);
 
     bool m_isWatching = false;
     std::optional<ItemInformation> m_won;
