@@ -29,8 +29,9 @@ void LanguageSelectPopup::MarkCurrentLanguage() {
 
 void LanguageSelectPopup::TryUpdateLanguage(const std::string& code) {
     manager->Push<LanguageAreYouSurePopup>([&](LanguageAreYouSurePopup& popup) {
-        popup.SetupTwoButtonPopup("T[AREUSURE]", "I[SPEAK_" + boost::algorithm::to_upper_copy(code) + "]", "B[YES]",
-                                  "B[NO]");
+        const std::string language = LocalisationUtils::LanguageNameKey(code);
+        popup.SetupTwoButtonPopup(language, "I[SPEAK_" + boost::algorithm::to_upper_copy(code) + "]", language,
+                                  LocalisationUtils::LanguageNameKey(LocalisationUtils::GetCurrentLocaleCode()));
         popup.SetPrimaryButtonAction([this, code] {
             LocalisationUtils::ChangeLanguage(code);
             MarkCurrentLanguage();

@@ -8,7 +8,7 @@
 namespace Velmora {
 
 // The languages of the game. Whoever chooses another one is asked in that language, so that nobody ends up where he
-// can't read the way back.
+// can't read the way back; the answers are the names of both.
 class LanguageSelectPopup : public AbstractPopupController {
 public:
     static constexpr const char* PopupPath = "Prefabs/UI/SettingsPopUps/LanguageSelectPopup";

@@ -89,7 +89,7 @@ enum class GridEntityRuleID : std::int32_t {
     ExistsBetweenGridIndices,
     // falls when there is room below
     FallsWithGravity,
-    // the mallet and the anchor can be used on it
+    // the hammer and the anchor can be used on it
     InGameBoostTargetable,
     // can be swapped freely; event: it was
     InGameBoostSwapTargetable,

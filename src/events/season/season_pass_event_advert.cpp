@@ -19,10 +19,7 @@ SeasonPassEventAdvert::SeasonPassEventAdvert(const SeasonPassEventController& se
     adverts.RegisterAdvert(*this);
 }
 
-const SeasonPassEventData* SeasonPassEventAdvert::FindSeason() const {
-    using enum SeasonPassEventState;
-    return m_seasons.FindEventWithState({NotVisible, Active, Locked, LockedPending});
-}
+const SeasonPassEventData* SeasonPassEventAdvert::FindSeason() const { return m_seasons.GetActiveEvent(); }
 
 engine::Object* SeasonPassEventAdvert::GetAdvertObject() {
     const SeasonPassEventData* season = FindSeason();

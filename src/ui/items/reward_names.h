@@ -8,7 +8,7 @@
 
 namespace Velmora::UI {
 
-// What a reward is called, for those who are to know what they will get: "Mallet x1".
+// What a reward is called, for those who are to know what they will get: "Hammer x1".
 class RewardNames {
 public:
     explicit RewardNames(const Content::ResolvedAssetProvider& resolvedAssetProvider);
