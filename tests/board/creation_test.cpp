@@ -99,6 +99,20 @@ TEST_F(Distribution, CountsTokensOnTheBoardAndOnTheirWay) {
     auto set = SetOf({item});
     EXPECT_EQ(Draw(set), "Red");
     EXPECT_EQ(Draw(set), "nothing");
+    set.StartNewStage();
+    EXPECT_EQ(Draw(set), "Red") << "only the board counts now, and it didn't come down there";
+}
+
+TEST_F(Distribution, FillsABoardUpToItsLimit) {
+    BoardLevel level = LevelOf("? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n");
+    auto& items = level.grid.distributionSets.front().items;
+    items = {Item("Red", 90), Item("Blue", 1), Item("Green", 1), Item("Yellow", 1)};
+    items.front().maximumTokensOnBoard = 5;
+    for (std::int64_t seed = 1'000'000; seed < 1'000'010; ++seed) {
+        const BoardGame game(GameResources(), level, seed);
+        const std::string board = Picture(game);
+        EXPECT_EQ(std::count(board.begin(), board.end(), 'r'), 5) << board;
+    }
 }
 
 GridLoader::RawGridEntityData Teleporter(GridIndex entrance, GridIndex exit) {

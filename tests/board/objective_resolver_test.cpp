@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "board/played_board.h"
+#include "board/rules/selectors.h"
 #include "board/solvers/objective_resolver.h"
 
 namespace Velmora::Grid {
@@ -119,10 +120,25 @@ TEST_F(ObjectiveProgress, FindsTargetsForEachKindOfObjective) {
           {Thing("Ice", {{0, 0}}), Thing("Ice", {{2, 0}}), Thing("CoveredObjective", {{1, 0}, {2, 0}})});
     EXPECT_EQ(Targets(), (std::vector<std::string>{"Ice (2, 0)"}));
 
+    Begin("r b .", {Objective(CollectProgressionObjective, R"({"goal": 2, "entries": [{"id": "DirtTile"}]})")},
+          {Thing("DirtTile", {{0, 0}, {1, 0}, {2, 0}})});
+    EXPECT_EQ(Targets(), (std::vector<std::string>{"Token (0, 0)", "Token (1, 0)"}));
+
     // From the carpet, only what would let it grow.
     Begin("r b g", {Objective(SpreadEntity, R"({"goal": 3, "entity": {"id": "SpreadingTile"}})")},
           {Thing("SpreadingTile", {{0, 0}})});
     EXPECT_EQ(Targets(At({0, 0})), (std::vector<std::string>{"Token (1, 0)", "Token (2, 0)"}));
+}
+
+TEST_F(ObjectiveProgress, RocketsLeaveLocksToTheirKeys) {
+    Begin("r b .", {Objective(RemoveEntities, R"({"goal": 1, "entries": [{"id": "CoveringBlocker"}]})")},
+          {Thing("CoveringBlocker", {{2, 0}}, {{"Health", std::int64_t{1}}})});
+    for (int i = 0; i < 20; ++i) {
+        std::vector<GridIndex> cells;
+        GridRuleUtils::TryGetGridIndexListFromSelector(game->Resolver(), {"FindRandomObjective"}, *At({0, 0}), cells);
+        ASSERT_EQ(cells.size(), 1u);
+        EXPECT_NE(cells.front(), (GridIndex{2, 0}));
+    }
 }
 
 }  // namespace

@@ -83,6 +83,28 @@ TEST(RuleActions, HurtWallsThatABlastPasses) {
     EXPECT_EQ(board.Stage().TransformedEntities()[0]->transformData.Properties()[0].stringValue, "1");
 }
 
+TEST(RuleActions, ChargeOnlyByAMatchOfTheirOwnColour) {
+    const auto token = [](const char* colour, GridIndex index) {
+        return Thing("Token", {index}, {{"MatchCategory", colour}});
+    };
+    const RuleBoard board(
+        4, 1,
+        {Thing("Lamp", {{3, 0}},
+               {{"Charge", 0}, {"MaxCharge", 3}, {"MatchCategory", "Red"}, {"ChargeRequiresMatchOfMyColour", true}}),
+         token("Red", {0, 0}), token("Blue", {2, 0})},
+        R"({"id": "Lamp", "rules": [{"id": "Damageable", "action": "ReceiveCharge"}]})");
+    const auto match = [&](std::size_t n, const char* colour) {
+        board.Stage().File<EntityMatchData>(&board.Get("Token", n), nullptr, colour, nullptr);
+        board.container.EntityDamageModel().OnDamageRulesReset();
+        board.Hit({board.Get("Token", n).Origin(), {3, 0}});
+        return board.container.EntityChargeModel().GetEntityCharge(board.resolver.CurrentModel(),
+                                                                   board.Get("Lamp").ID());
+    };
+    EXPECT_EQ(match(0, "Red"), 0) << "a red one far away";
+    EXPECT_EQ(match(1, "Blue"), 0);
+    EXPECT_EQ(match(1, "Red"), 1);
+}
+
 TEST(RuleActions, ChargeAndDischargeACreator) {
     const std::string templates =
         R"({"id": "Creator", "rules": [{"id": "IsCharger"}, {"id": "Damageable", "action": "ReceiveCharge"},

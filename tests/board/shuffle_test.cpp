@@ -49,6 +49,16 @@ TEST(Shuffle, FindsTheFewArrangementsOfACrowdedBoard) {
     }
 }
 
+// Two reds and a caged one are enough for a match.
+TEST(Shuffle, CountsWhatSitsInCages) {
+    for (std::int64_t seed = 1'000'000; seed < 1'000'010; ++seed) {
+        BoardGame game(GameResources(), LevelOf("r b y\nR g r\n"), seed);
+        bool success = false;
+        Shuffle(game, success);
+        EXPECT_TRUE(success) << seed;
+    }
+}
+
 TEST(Shuffle, GivesUpWhereNothingHelps) {
     for (const char* picture : {"r b\n",                     // too few of any colour
                                 "r r r r\n",                 // always a match

@@ -42,5 +42,25 @@ TEST(GridEntityObjectFactory, NamesTheLookOfAnEntity) {
     EXPECT_EQ(log.Entries().size(), 1u) << "a wall across a corner";
 }
 
+TEST(GridEntityObjectFactory, TellsOfColoursWithoutALook) {
+    const GridViewSettings settings;
+    const GridEntityObjectFactory looks(settings);
+    GridEntityFactory entities;
+    GridEntityModel model;
+    GridEntityPropertyDefs::RegisterProperties(model.PropertyModel());
+    engine::Object& board = engine::Object::Create("Board");
+    const engine::LogCapture log;
+    const auto show = [&](const char* id) {
+        const auto entity = entities.CreateGridEntity(id, std::vector<GridIndex>{{0, 0}});
+        model.SetProperty(GridEntityPropertyType::MatchCategory, entity->ID(), SharedText("Grey"));
+        EXPECT_EQ(looks.CreateEntityView(*entity, model, GridLayoutSquare(1, 1), board), nullptr);
+    };
+    show("CoveredCell");
+    EXPECT_TRUE(log.Entries().empty()) << "players never see it";
+    show("Token");
+    EXPECT_EQ(log.Entries().size(), 1u);
+    board.Destroy();
+}
+
 }  // namespace
 }  // namespace Velmora::Grid

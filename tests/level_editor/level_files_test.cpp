@@ -120,6 +120,53 @@ TEST_F(LevelFilesTest, FindsBoardsThatNobodyLeaves) {
     EXPECT_EQ(Goals::FindBoardWithoutWayOn(level), std::nullopt) << "crates run out";
 }
 
+TEST_F(LevelFilesTest, TellsWhenAGoalAsksForMoreThanThereIs) {
+    std::vector<Grid::GridIndex> floor;
+    for (int x = 0; x < 6; ++x) {
+        for (int y = 0; y < 4; ++y) floor.push_back({x, y});
+    }
+    Paint("Floor with piece", floor);
+    Paint("Crate 2", {{0, 0}, {1, 0}});
+    Paint("Parcel 1", {{2, 0}});
+    Paint("Dirt", {{3, 0}, {4, 0}, {5, 0}});
+    Paint("Cabinet", {{0, 2}});
+    Paint("Coin", {{5, 3}});
+    Paint("Carpet", {{4, 3}});
+    Paint("Barnacles 1", {{4, 2}});
+    const auto supply = [&](const char* id) {
+        return Goals::SupplyOf(Goals::Create(*library.Find(id), 1), level.Grids(), rules);
+    };
+    EXPECT_EQ(supply("Crate"), 2) << "things, however often they must be hit";
+    EXPECT_EQ(supply("DirtTile"), 3) << "cells";
+    EXPECT_EQ(supply("Cabinet"), 8) << "what is in it";
+    EXPECT_EQ(supply("ProtectedTile"), 1);
+    EXPECT_EQ(supply("SpreadingTile"), 24) << "the whole floor";
+    EXPECT_EQ(supply("SpreadableCage"), std::nullopt) << "they grow";
+    EXPECT_EQ(supply("Token"), std::nullopt) << "they fall in";
+
+    Grid::RawObjective goal = Goals::Create(*library.Find("Crate"), 3);
+    level.Objectives = {goal};
+    EXPECT_EQ(Goals::FindGoalOutOfReach(level, rules), "a goal asks for 3 of Crate, and there are 2");
+    ASSERT_TRUE(Goals::Include(goal, *library.Find("Parcel")));
+    level.Objectives = {goal};
+    EXPECT_EQ(Goals::FindGoalOutOfReach(level, rules), "");
+    EXPECT_NE(Goals::PictureOf(goal), Goals::PictureOf(Goals::Create(*library.Find("Crate"), 3)));
+    EXPECT_FALSE(Goals::Include(goal, *library.Find("Cabinet"))) << "it is emptied, not removed";
+}
+
+TEST_F(LevelFilesTest, AsksForMarksWhateverCarriesThem) {
+    for (const auto& folder : library.children) {
+        for (const auto& entry : folder.entries) {
+            if (entry.name != "Pink, pearl") continue;
+            EXPECT_EQ(Goals::Create(entry, 8).data, engine::ParseJson(R"({"goal": 8, "entries": [
+                {"id": "Token", "properties": [{"name": "Marked", "value": "Pearl"}]}]})",
+                                                                      "goal"));
+            return;
+        }
+    }
+    FAIL() << "there is no pearl in the palette";
+}
+
 TEST_F(LevelFilesTest, ProposesTheFilesNameOrTheTime) {
     EXPECT_EQ(LevelFiles::GetSaveFilename("LEVELS/level_12.json"), "level_12");
     EXPECT_THAT(LevelFiles::GetSaveFilename(""), testing::MatchesRegex("20.._.._.._.._.._.._..."));

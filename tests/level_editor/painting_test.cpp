@@ -218,6 +218,41 @@ TEST_F(Painting, TeleportersTakeTwoTaps) {
 }
 
 // What has no look for its new state takes a hit without any sign of it.
+TEST_F(Painting, ThingsChangeWhereTheyStand) {
+    const auto change = [&](std::string_view templateID, const std::vector<GridIndex>& cells, Property type,
+                            int steps) {
+        std::vector<Velmora::NumericID> things;
+        for (const GridIndex cell : cells) things.push_back(grid.FindAt(cell, templateID)->ID());
+        painter.Properties().Change(things, type, steps);
+    };
+    Paint("Floor with piece", Row(0, 6, 0));
+    Paint("Crate 1", Row(0, 1, 0));
+    change("Crate", Row(0, 1, 0), Property::Health, 2);
+    EXPECT_EQ((ValueOf<std::int32_t>("Crate", {1, 0}, Property::Health)), 3);
+    change("Crate", {{0, 0}}, Property::Health, -10);
+    EXPECT_EQ((ValueOf<std::int32_t>("Crate", {0, 0}, Property::Health)), 1);
+
+    Paint("Cover 1, hit once", Row(2, 3, 0));
+    Paint("Cover 2, hit once", {{4, 0}});
+    change("CoveringBlocker", {{3, 0}}, Property::GroupID, 1);
+    EXPECT_EQ((ValueOf<std::int32_t>("CoveringBlocker", {3, 0}, Property::GroupOrder)), 1) << "behind the other one";
+    EXPECT_THAT(
+        All("CoveringBlockerTile"),
+        testing::UnorderedElementsAre(ElementsAre(GridIndex{2, 0}), ElementsAre(GridIndex{4, 0}, GridIndex{3, 0})));
+
+    Paint("Floor with piece", Row(0, 6, 2));
+    Paint("Belt 1", Row(0, 2, 2));
+    Paint("Belt 2", Row(4, 6, 2));
+    change("ConveyorBlocker", Row(0, 1, 2), Property::ConveyorID, 1);
+    for (const GridIndex cell : Row(0, 2, 2)) {
+        EXPECT_EQ((ValueOf<std::int32_t>("ConveyorBlocker", cell, Property::ConveyorID)), 3) << "another one has the 2";
+        EXPECT_EQ((ValueOf<std::int32_t>("ConveyorTile", cell, Property::ConveyorID)), 3);
+    }
+    Paint("In, right", {{0, 2}});
+    change("ConveyorEntrance", {{0, 2}}, Property::Direction, 1);
+    EXPECT_EQ((ValueOf<Direction>("ConveyorTile", {0, 2}, Property::DirectionBegin)), Direction::Down);
+}
+
 TEST_F(Painting, EveryHitOnAThingCanBeSeen) {
     const auto looks = engine::Resources::Record<Grid::GridViewSettings>("Settings/BoardLooks");
     const auto check = [&](const EntityLibraryData::Entity& entry, const std::string& property, std::int64_t from,

@@ -1,6 +1,7 @@
 #include "match3/view/objectives_display.h"
 
 #include "board/objectives/level_objectives.h"
+#include "core/finder/object_identifier.h"
 #include "core/game_fixture.h"
 
 namespace Velmora {
@@ -43,6 +44,23 @@ TEST_F(Goals, KeepUpWithPiecesThatArriveTogether) {
     Play(1);
     EXPECT_EQ(Shown(), "1");
     EXPECT_FALSE(view.GetObject().FindChild("Tick")->IsActive());
+}
+
+TEST_F(Goals, HaveNamesThatLessonsPointAt) {
+    engine::Object& row = engine::Template::Load("Prefabs/UI/ObjectivesRow")->Instantiate();
+    GameObjectiveModel goals = LevelDataUtils::BuildObjectiveModel(engine::FromJson<std::vector<Grid::RawObjective>>(
+        engine::ParseJson(R"([{"type": "RemoveEntities", "data": {"goal": 0, "entries": [{"id": "Ice"}]}},
+                              {"type": "RemoveEntities", "data": {"goal": 3, "entries": [{"id": "Crate"}]}},
+                              {"type": "RemoveEntities", "data": {"goal": 5, "entries": [{"id": "Parcel"}, {"id": "Crate"}]}}])",
+                          "goals")));
+    row.Get<ObjectivesDisplay>()->SetUpObjectives(goals);
+    std::vector<std::string> names, pictures;
+    for (const auto& [id, shown] : row.Get<ObjectivesDisplay>()->Views()) {
+        names.push_back(shown->Get<ObjectIdentifier>()->Key());
+        pictures.push_back(shown->Icon().GetSprite()->name);
+    }
+    EXPECT_EQ(names, (std::vector<std::string>{"Objective1", "Objective2"})) << "those that are met are not there";
+    EXPECT_EQ(pictures, (std::vector<std::string>{"objectives/crate", "objectives/cargo"}));
 }
 
 TEST(NearlyMetGoals, LackOneThingOrAFifth) {

@@ -256,6 +256,31 @@ int ProgressOf(const IGameObjective& objective) {
     return progress;
 }
 
+// Crates that go together leave one after the other, the farthest last.
+TEST_F(OnScreen, CollectsACrowdInAWave) {
+    Grid::BoardLevel level = Grid::LevelOf("b r b _ _ _ _\nr g r _ _ _ _\n# . # # . # .\n");
+    level.objectives = engine::FromJson<std::vector<Grid::RawObjective>>(engine::ParseJson(
+        R"([{"type": "RemoveEntities", "data": {"goal": 9, "entries": [{"id": "SharedStateBlocker"}]}}])", "test"));
+    for (const int x : {6, 1, 4}) {
+        level.grid.tokens.push_back(Grid::Thing("SharedStateBlocker", {{x, 0}},
+                                                {{"Health", std::int64_t{1}}, {"CustomType", std::string("B")}}));
+    }
+    Load(level, 1);
+    LetRest();
+    std::vector<NumericID> crates;
+    for (const int x : {1, 4, 6}) crates.push_back(game->Resolver()->CurrentModel().EntitiesAt({x, 0})[1]->ID());
+    game->OnDragged({.StartIndex = {1, 1}, .AdjacentIndex = {1, 2}, .TargetIndex = {1, 2}});
+    const auto& board = dynamic_cast<const Grid::GridView&>(*game->GridViewController()->GridView());
+    std::array<int, 3> framesThere{};
+    for (int frame = 0; frame < 240; ++frame) {
+        Frames(1);
+        for (std::size_t i = 0; i < crates.size(); ++i) framesThere[i] += board.GetGridEntityView(crates[i]) != nullptr;
+    }
+    EXPECT_LT(framesThere[0], framesThere[1]);
+    EXPECT_LT(framesThere[1], framesThere[2]);
+    EXPECT_LT(framesThere[2], 240);
+}
+
 // Whatever way the pieces take to their counters: alone, merged, doubled, out of others, or with what they carry.
 TEST_F(OnScreen, CountsEveryCollectedPieceOnce) {
     for (const std::string name :

@@ -155,20 +155,35 @@ void PlayPossibleMove(BoardGame& game, RandomNumberProvider& hand) {
 struct Tally {
     std::vector<int> movesLeft;  // of each game that was won
     std::int64_t moves = 0;
+    int closeLosses = 0;
     std::vector<int> met;                 // for each goal
     std::map<int, std::string> failures;  // by the number of the game
 
     void Add(const Tally& other) {
         movesLeft.insert(movesLeft.end(), other.movesLeft.begin(), other.movesLeft.end());
         moves += other.moves;
+        closeLosses += other.closeLosses;
         for (std::size_t i = 0; i < met.size(); ++i) met[i] += other.met[i];
         failures.insert(other.failures.begin(), other.failures.end());
     }
 };
 
+// One piece short of a small goal, a quarter short of a large one: here five more moves are worth their price.
+bool IsNearlyWon(const BoardLevel& level, const BoardGame& game) {
+    constexpr int k_smallGoal = 10, k_nearly = 75;
+    const auto& objectives = game.Resolver().ObjectiveModel()->Objectives();
+    for (std::size_t i = 0; i < level.objectives.size(); ++i) {
+        const int quota = level.objectives[i].data.at("goal");
+        const int enough =
+            quota > k_smallGoal ? k_nearly : GameObjectiveDefs::CalculatePercentageComplete(quota - 1, quota);
+        if (objectives[i]->PercentageComplete() < enough) return false;
+    }
+    return true;
+}
+
 // Plays a game to its end.
-void PlayRandomGame(const Options& options, const BoardText& text, BoardGame& game, RandomNumberProvider& hand,
-                    Tally& tally) {
+void PlayRandomGame(const Options& options, const BoardLevel& level, const BoardText& text, BoardGame& game,
+                    RandomNumberProvider& hand, Tally& tally) {
     constexpr int k_mostMoves = 100;
     game.Resolve();
     for (int move = 0; move < k_mostMoves && !game.IsOver(); ++move, ++tally.moves) {
@@ -181,6 +196,7 @@ void PlayRandomGame(const Options& options, const BoardText& text, BoardGame& ga
                                              text.Write(game.Resolver().CurrentModel(), game.Resolver().Layout())));
     }
     if (game.IsWon()) tally.movesLeft.push_back(game.MovesLeft());
+    else tally.closeLosses += IsNearlyWon(level, game);
     const auto& objectives = game.Resolver().ObjectiveModel()->Objectives();
     for (std::size_t i = 0; i < objectives.size(); ++i) tally.met[i] += objectives[i]->IsMet();
 }
@@ -199,7 +215,7 @@ Tally PlayRandomGames(const Options& options, const BoardLevel& level, const Boa
             try {
                 BoardGame game(services, level, seed);
                 RandomNumberProvider hand(seed + 1);
-                PlayRandomGame(options, text, game, hand, tally);
+                PlayRandomGame(options, level, text, game, hand, tally);
             } catch (const std::exception& problem) {
                 tally.failures.emplace(number, fmt::format("seed {}: {}", seed, problem.what()));
             }
@@ -225,6 +241,8 @@ bool ReportRandomGames(const Options& options, const std::string& path, const Bo
     std::ranges::sort(tally.movesLeft);
     if (won > 0)
         std::cout << fmt::format("    two of three wins had {} moves left or less\n", tally.movesLeft[won * 2 / 3]);
+    if (const std::size_t lost = static_cast<std::size_t>(options.randomGames) - won; lost > 0)
+        std::cout << fmt::format("    {} of {} losses were close\n", tally.closeLosses, lost);
     for (std::size_t i = 0; i < tally.met.size(); ++i)
         std::cout << fmt::format("    {} was met {} times\n", engine::EnumName(level.objectives[i].type), tally.met[i]);
     return tally.failures.empty();

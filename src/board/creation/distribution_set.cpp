@@ -36,6 +36,10 @@ void GridEntityDistributionSetController::StartNewResolution() {
     for (Counts& counts : m_spawnCounts) counts.inResolution = 0;
 }
 
+void GridEntityDistributionSetController::StartNewStage() {
+    for (Counts& counts : m_spawnCounts) counts.onTheWay = 0;
+}
+
 GridEntityDistributionSetController::Item GridEntityDistributionSetController::GetRandomItem(
     const GridEntityModel& entityModel, RandomNumberProvider& randomNumberProvider) {
     GridEntityDistributionSetModel::Items allowed;
@@ -50,6 +54,7 @@ GridEntityDistributionSetController::Item GridEntityDistributionSetController::G
     const Item drawn = provider.GetRandomItem(randomNumberProvider);
     if (drawn) {
         ++CountsOf(drawn).total;
+        ++CountsOf(drawn).onTheWay;
         IncrementSpawnCountForResolutionStage(drawn);
     }
     return drawn;
@@ -72,8 +77,7 @@ bool GridEntityDistributionSetController::IsValidForSpawn(const GridEntityModel&
     if (item->maximumTokensForDistribution > 0 && counts.total >= item->maximumTokensForDistribution) return false;
     if (item->maximumTokensOnBoard <= 0) return true;
 
-    // Tokens that this resolution drew count once more, also after they have landed.
-    std::int32_t onBoard = counts.inResolution;
+    std::int32_t onBoard = counts.onTheWay;
     entityModel.ForEachCell([&](GridIndex, const CellEntities& entities) {
         const auto stands = [&](const GridEntityData& description) {
             return std::any_of(entities.begin(), entities.end(), [&](const GridEntity* entity) {

@@ -60,6 +60,8 @@ public:
     void Reset();
     // Counts anew what one resolution may produce.
     void StartNewResolution();
+    // What was drawn so far stands on the board now.
+    void StartNewStage();
     // None, without a draw, when no item may be drawn.
     Item GetRandomItem(const GridEntityModel& entityModel, RandomNumberProvider& randomNumberProvider);
     // The same without regard to limits, for boards that can't do without a token.
@@ -74,6 +76,7 @@ private:
     struct Counts {
         std::int32_t total = 0;
         std::int32_t inResolution = 0;
+        std::int32_t onTheWay = 0;
     };
     Counts& CountsOf(const Item& item);
     const Counts& CountsOf(const Item& item) const;

@@ -119,8 +119,11 @@ void GridController::ResolveRandomTokens(GridEntityModel& entityModel,
 
 void GridController::ReselectMatchCategories(GridEntityModel& entityModel,
                                              GridEntityDistributionSetController& distributionSet) {
+    // Their old colours don't count for any limit.
+    for (const NumericID id : m_randomTokenIDs)
+        entityModel.SetProperty(GridEntityPropertyType::MatchCategory, id, SharedText(k_randomCategory));
     for (const NumericID id : m_randomTokenIDs) {
-        const GridEntityData& token = DrawRandomToken(m_gridResolver->CurrentModel(), distributionSet);
+        const GridEntityData& token = DrawRandomToken(entityModel, distributionSet);
         if (const auto* colour = token.FindProperty(PropertyName(GridEntityPropertyType::MatchCategory))) {
             entityModel.SetProperty(GridEntityPropertyType::MatchCategory, id, colour->stringValue);
         }
@@ -130,6 +133,7 @@ void GridController::ReselectMatchCategories(GridEntityModel& entityModel,
 // A board can't begin with holes: when every item has reached its limit, the limits give way.
 const GridEntityData& GridController::DrawRandomToken(const GridEntityModel& entityModel,
                                                       GridEntityDistributionSetController& distributionSet) {
+    distributionSet.StartNewStage();  // each token takes its place before the next is drawn
     auto item = distributionSet.GetRandomItem(entityModel, *m_services.rng);
     if (!item) item = distributionSet.GetRandomItemIgnoringLimits(*m_services.rng);
     if (!item) {

@@ -96,6 +96,7 @@ void GridRuleContainer::OnStageAdvance(GridResolver& resolver) {
     if (!m_gravitySolver)
         m_gravitySolver = std::make_unique<Grid::GravitySolver>(*m_gravityModel, resolver.LayoutProvider());
     ResetSharedStateProcessed();
+    for (const auto& [name, spawnerSet] : m_spawnerConfigurationSetControllers) spawnerSet->StartNewStage();
     GenerateIndexedEntitiesByRule(resolver, resolver.CurrentModel());
 }
 

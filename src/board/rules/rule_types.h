@@ -13,9 +13,9 @@ namespace Velmora::Grid {
 // What a rule stands for: something that its entity can do or be, or the event on which the rule's actions run. These
 // are the words that designers use in GridEntityLibrary.json.
 enum class GridEntityRuleID : std::int32_t {
-    // may be hit several times in one step
+    // no effect as a rule; it is a word for selectors
     ApplyMultiDamage,
-    // grows by itself after a player's move; its actions say how
+    // grows by itself after a player's move; its "spreadInfo" says how
     AutoSpread,
     // event: after a player's move, for what changes by itself
     AutoTransform,
@@ -33,7 +33,7 @@ enum class GridEntityRuleID : std::int32_t {
     BlocksAOE,
     // nothing grows by itself into its cells
     BlocksAutoSpread,
-    // nothing moves into or out of its cells
+    // nothing moves into its cells
     BlocksMove,
     // a wall: nothing moves between its two cells
     BlocksMoveBetweenGridIndices,
@@ -49,7 +49,7 @@ enum class GridEntityRuleID : std::int32_t {
     BoostActivatable,
     // holds what shares its cell, and takes the hits meant for it
     Cage,
-    // can sit in a cage; only tells designers, nothing asks for it
+    // can sit in a cage; every cage asks for it
     Cageable,
     // may become a special token when moves are left over
     CanConvertToSpecial,
@@ -73,7 +73,7 @@ enum class GridEntityRuleID : std::int32_t {
     CreatorReplaceTarget,
     // can be hit
     Damageable,
-    // takes rules from its neighbours for a step; those of higher priority first
+    // takes rules from what shares its cells for a step; those with the lowest priority number first
     DisablesRules,
     // event: the player taps it twice
     DoubleTappable,
@@ -83,7 +83,7 @@ enum class GridEntityRuleID : std::int32_t {
     Draggable,
     // reaches its goal by falling through an exit
     Droppable,
-    // event: when the board begins, for what holds others
+    // event: when the board begins and at each refill, for what holds others
     EntityContainer,
     // stands on the border of two cells instead of in one
     ExistsBetweenGridIndices,
@@ -95,7 +95,7 @@ enum class GridEntityRuleID : std::int32_t {
     InGameBoostSwapTargetable,
     // event: marked as the first of a free swap
     InGameBoostSwapSelected,
-    // a hole in the board, through which things fall
+    // no part of the board: nothing falls there
     IsBoardGap,
     // the floor: without it there is no cell
     IsBoardTile,
@@ -117,7 +117,7 @@ enum class GridEntityRuleID : std::int32_t {
     OnMatch,
     // event: something has moved; asked of everybody
     OnMove,
-    // event: a goal has grown; asked of everybody
+    // event: a step has changed the board, whether or not a goal has grown; asked of everybody
     OnObjectiveCollected,
     // event: something is about to move; asked of everybody
     OnBeforeMove,
@@ -147,7 +147,7 @@ enum class GridEntityRuleID : std::int32_t {
     Tappable,
     // what clears a colour may pick it
     Targetable,
-    // leaves something on its cell when it goes, such as a carpet's end
+    // the floor under it is cleaned when it goes
     TileCollector,
     // a key; only tells designers, its actions do the work
     UnlockingToken,
@@ -157,7 +157,7 @@ enum class GridEntityRuleID : std::int32_t {
     OnUncovered,
     // worth a hit while something locks a goal
     MayUnlockObjectiveProgress,
-    // a goal makes no progress while it stands
+    // a lock: rockets pass it over and look for its keys
     MayLockProgressObjective,
 };
 DESCRIBE_LONG_ENUM(GridEntityRuleID,

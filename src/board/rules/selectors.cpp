@@ -248,13 +248,19 @@ bool LowestGroupIDAndOrder(const Context& context, EntitiesWithIndices& result) 
     return true;
 }
 
+// Locks open only to their keys, and walls stand between cells.
+bool CanBeAimedAt(const Context& context, const GridEntity& entity) {
+    return !context.Container().GridEntityHasRule(entity, MayLockProgressObjective) &&
+           EntityDoesNotExistInBetweenIndices(context.Container(), entity);
+}
+
 EntitiesWithIndices KeepDamageableTargets(const Context& context, const EntitiesWithIndices& targets,
                                           bool multiDamage) {
     EntitiesWithIndices valid;
     for (const GridEntityWithIndex& target : targets) {
         if (NotRemovedOrCageDamaged(context.resolver, *target.Entity, multiDamage) &&
             CanBeDamaged(context.resolver, *target.Entity, target.Index, multiDamage) &&
-            EntityDoesNotExistInBetweenIndices(context.Container(), *target.Entity)) {
+            CanBeAimedAt(context, *target.Entity)) {
             valid.push_back(target);
         }
     }
@@ -265,7 +271,7 @@ EntitiesWithIndices KeepDamageableTargets(const Context& context, const Entities
 EntitiesWithIndices AnyOtherTargets(const Context& context, const EntitiesWithIndices& known, bool multiDamage) {
     GridEntityList damageable = context.Container().GetEntitiesWithRule(Damageable, context.Model());
     std::erase_if(damageable, [&](const GridEntity* entity) {
-        return !EntityDoesNotExistInBetweenIndices(context.Container(), *entity) ||
+        return !CanBeAimedAt(context, *entity) ||
                std::any_of(known.begin(), known.end(), [&](const auto& other) { return *other.Entity == *entity; });
     });
     EntitiesWithIndices targets;

@@ -43,6 +43,34 @@ using EntitiesWithIndices = std::vector<GridEntityWithIndex>;
 
 // Rule actions name their targets by selectors: texts such as "Self" or "Intersecting", seen from the entity whose rule
 // runs. Everything found is in an order that is part of how boards resolve.
+//
+// These find entities. Where cells are asked for, they give the cells of those:
+//   Self                            the entity itself
+//   All                             everything on the board
+//   AllButSelf                      everything else
+//   AllMatchingTemplateID           all of self's template, self too
+//   AllMatchingParamTemplateID      all of the template that the parameter "templateID" names
+//   Intersecting                    what shares a cell with self
+//   IntersectsRule                  the same, if it has the "rule" of the parameters
+//   MatchCategory                   the colour that self was swapped with, or else the most frequent one
+//   MatchCategoryOnlyWCages         the same, but only those in cages
+//   MatchCategoryAndMostNumerous    that colour and the next most frequent one
+//   LowestGroupIDAndOrderWithHealthMatchingParamTemplateID
+//                                   the next piece of a group ("templateID") that nothing of "sourceTemplateID" has hit
+//   FindRandomObjective             something that brings a goal nearer when it is hit, or else anything
+//   SelfBlockedDirectionalDamage    self, if it has stopped a blast that went in this "direction"
+// These find cells:
+//   FindDamagedCellsIntersectingWithSelf     cells of self that were hit
+//   FindRemovedEntitiesIntersectingWithSelf  cells of self from which something goes
+//   FindAdjacentMatchedCells                 cells next to self that were matched
+//   FindAdjacentDamagedCells                 cells next to self that were hit
+//   IntersectingAdjacentToMatch              cells of self that lie next to a match
+//   IntersectingAdjacentToDamage             cells of self that lie next to a hit
+//   FindDamagedCellsToSpread                 cells that self grows over, since a match or blast reached both
+//   FindReplacedEntitiesToSpread             the same, since something there was changed into something else
+// And these stand alone, each for the actions that ask for it:
+//   FindPlayerMovedEntitiesToSpread          what the player's move has taken off self (SpreadWithMove)
+//   RemovedEntity                            self's own removal, which others follow (RemoveEntities)
 namespace GridRuleUtils {
 
 inline constexpr const char* k_ruleStringParam = "rule";

@@ -305,10 +305,11 @@ protected:
     void FindCoversOfToken(SharedText tokenTemplate, bool includeBlockers) {
         for (const GridEntity* token : m_model.GridEntities()) {
             if (token->GridEntityTemplateID() != tokenTemplate) continue;
-            for (const GridEntity* other : m_model.EntitiesAt(token->Origin())) {
-                if (other == token || !HasRule(*other, Damageable) || (!includeBlockers && HasRule(*other, Blocker)))
-                    continue;
-                m_results.emplace_back(other, token->Origin());
+            for (const GridIndex index : token->GridIndices()) {
+                for (const GridEntity* other : m_model.EntitiesAt(index)) {
+                    if (other != token && HasRule(*other, Damageable) && (includeBlockers || !HasRule(*other, Blocker)))
+                        m_results.emplace_back(other, index);
+                }
             }
         }
     }

@@ -100,9 +100,9 @@ bool ShuffleSolver::TryGetShuffledGridEntitiesWithAtLeastOneMoveUsingGridEntitie
     plan.clear();
     m_plan.clear();
     SplitEntitiesByMatchCategory(entities);
+    MarkFixedEntities(entities);
     if (!AreMatchesPossible()) return false;
     CollectCandidates(entities);
-    MarkFixedEntities(entities);
     for (int search = 0; search < k_mostSearches; ++search) {
         m_placementsLeft = static_cast<int>(entities.size()) + k_mostFailures;
         if (TryShuffle(0, rebuildRules)) {
@@ -122,21 +122,21 @@ void ShuffleSolver::SplitEntitiesByMatchCategory(const GridEntityList& entities)
         auto category = std::find_if(m_categories.begin(), m_categories.end(),
                                      [name](const Category& other) { return other.name == name; });
         if (category == m_categories.end()) {
-            category = m_categories.insert(category,
-                                           Category{name, {}, 0, CellTable<char>(m_layout.Width(), m_layout.Height())});
+            category = m_categories.insert(
+                category, Category{name, {}, 0, 0, CellTable<char>(m_layout.Width(), m_layout.Height())});
         }
         category->entities.push_back(entity);
     }
 }
 
-// Whether some colour fills its smallest shape.
+// Whether some colour fills its smallest shape. Pieces in cages can't move, but they match.
 bool ShuffleSolver::AreMatchesPossible() const {
     const auto& groups = m_ruleContainer.LookAheadMatchPatternMovesData().GridPatternData().PatternGroups();
     return std::any_of(m_categories.begin(), m_categories.end(), [&](const Category& category) {
         return std::any_of(groups.begin(), groups.end(), [&](const PatternGroup& group) {
             return ListsCategory(group, category.name) &&
                    std::any_of(group.Patterns.begin(), group.Patterns.end(), [&](const Pattern& pattern) {
-                       return static_cast<std::size_t>(pattern.Length()) <= category.entities.size();
+                       return static_cast<std::size_t>(pattern.Length()) <= category.entities.size() + category.fixed;
                    });
         });
     });
@@ -164,6 +164,7 @@ void ShuffleSolver::MarkFixedEntities(const GridEntityList& shuffled) {
             m_gridEntityModel.TryGetProperty<SharedText>(GridEntityPropertyType::MatchCategory, entity->ID());
         for (Category& category : m_categories) {
             if (!colour || category.name != *colour) continue;
+            ++category.fixed;
             for (const GridIndex index : entity->GridIndices()) ++category.marks[index];
         }
     }

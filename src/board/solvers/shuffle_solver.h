@@ -40,6 +40,7 @@ private:
         SharedText name;
         GridEntityList entities;
         std::size_t placed = 0;
+        std::size_t fixed = 0;  // others of the colour, which stay where they are
         CellTable<char> marks;  // above 0 for cells that hold the colour, or will
         std::size_t Remaining() const { return entities.size() - placed; }
     };

@@ -48,4 +48,8 @@ void SpawnerConfigurationSetController::StartNewResolution() const {
     for (const auto& [name, distributionSet] : *m_distributionSets) distributionSet->StartNewResolution();
 }
 
+void SpawnerConfigurationSetController::StartNewStage() const {
+    for (const auto& [name, distributionSet] : *m_distributionSets) distributionSet->StartNewStage();
+}
+
 }  // namespace Velmora::Grid

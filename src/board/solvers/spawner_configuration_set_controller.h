@@ -27,6 +27,7 @@ public:
     // Everything that may come. Throws when the level names a distribution set that it doesn't have.
     std::vector<GridEntityData> GetAllItems() const;
     void StartNewResolution() const;
+    void StartNewStage() const;
 
 private:
     Grid::SpawnerConfigurationSetModel m_model;

@@ -158,6 +158,20 @@ void ConveyorEditor::AddMark(const Pattern& pattern, GridIndex cell) {
     Refresh(*belt);
 }
 
+void ConveyorEditor::Renumber(int belt, int steps) {
+    int number = belt + steps;
+    while (number > 0 && !SectionsOf(number).empty()) number += steps;
+    if (number < 1) return;
+    for (const GridEntity* entity : m_grid.Model().GridEntities()) {
+        const auto own = m_grid.Model().TryGetProperty<std::int32_t>(GridEntityPropertyType::ConveyorID, entity->ID());
+        if (own == belt) m_grid.Set<std::int32_t>(entity->ID(), GridEntityPropertyType::ConveyorID, number);
+    }
+}
+
+void ConveyorEditor::RefreshAt(GridIndex cell) {
+    if (const auto belt = BeltAt(cell)) Refresh(*belt);
+}
+
 void ConveyorEditor::RemoveMark(GridIndex cell) {
     const auto belt = BeltAt(cell);
     const GridEntity* mark = MarkAt(cell);

@@ -24,6 +24,11 @@ public:
     void AddOpening(const Pattern& pattern, Grid::GridIndex cell);
     void AddMark(const Pattern& pattern, Grid::GridIndex cell);
 
+    // Gives the belt another number: the next one that no other belt has.
+    void Renumber(int belt, int steps);
+    // After a mark was turned.
+    void RefreshAt(Grid::GridIndex cell);
+
 private:
     using Sections = std::vector<const Grid::GridEntity*>;
 

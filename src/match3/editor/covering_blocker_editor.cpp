@@ -51,4 +51,12 @@ void CoveringBlockerEditor::AddTile(const Pattern& pattern, GridIndex cell) {
     if (group) m_grid.Set(tile.ID(), GridEntityPropertyType::GroupID, *group);
 }
 
+void CoveringBlockerEditor::MoveToGroup(const GridEntity& piece, std::int32_t group) {
+    const GridIndex cell = piece.Origin();
+    if (const GridEntity* tile = m_grid.FindAt(cell, k_tile)) m_grid.TakeCell(tile->ID(), cell);
+    m_grid.Set(piece.ID(), GridEntityPropertyType::GroupID, group);
+    m_grid.Set(piece.ID(), GridEntityPropertyType::GroupOrder, NextOrder(group, piece));
+    AddTile({{cell}, k_tile, {}}, cell);
+}
+
 }  // namespace Velmora::LevelEditor

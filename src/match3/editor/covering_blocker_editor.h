@@ -14,6 +14,8 @@ public:
     void AddPiece(const Pattern& pattern, Grid::GridIndex cell);
     // Belongs to the group of the piece that stands here.
     void AddTile(const Pattern& pattern, Grid::GridIndex cell);
+    // Behind the others there, with the ground below it.
+    void MoveToGroup(const Grid::GridEntity& piece, std::int32_t group);
 
 private:
     std::optional<std::int32_t> GroupOf(const Grid::GridEntity& entity);

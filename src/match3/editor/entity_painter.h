@@ -1,7 +1,6 @@
 #pragma once
 
-#include "match3/editor/conveyor_editor.h"
-#include "match3/editor/covering_blocker_editor.h"
+#include "match3/editor/property_editor.h"
 #include "match3/editor/tunnel_editor.h"
 
 namespace Velmora::LevelEditor {
@@ -24,6 +23,8 @@ public:
     void RemoveEntityAtIndex(Grid::GridIndex cell, Grid::CoordinateOffset gapOffset, SharedText templateID);
     // As the designer would erase it at each of its cells.
     void RemoveEntity(NumericID id);
+    // Of things that stand there already.
+    PropertyEditor& Properties() { return m_properties; }
 
 private:
     bool IsAllowedToPlaceEntityAtIndex(const Pattern& pattern, Grid::GridIndex cell);
@@ -39,6 +40,7 @@ private:
     ConveyorEditor m_conveyors{m_grid};
     CoveringBlockerEditor m_coveringBlockers{m_grid};
     TunnelEditor m_tunnels{m_grid};
+    PropertyEditor m_properties{m_grid, m_conveyors, m_coveringBlockers};
     std::optional<bool> m_areWallsUpright;  // in this stroke
 };
 

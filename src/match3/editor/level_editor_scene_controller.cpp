@@ -193,6 +193,8 @@ void LevelEditorSceneController::SaveLevel(const std::string& path) {
     m_currentFilePath = path;
     m_history->SetCurrentFrameAsSavePoint();
     OnLevelChangedEvent.Raise();
+    if (const std::string problem = Goals::FindGoalOutOfReach(*m_levelData, *m_ruleContainer); !problem.empty())
+        return Tell(fmt::format("Saved. But {}.", problem));
     if (const auto board = Goals::FindBoardWithoutWayOn(*m_levelData))
         return Tell(
             fmt::format("Saved. But board {} needs goals of its own: nobody would reach the next one.", *board));

@@ -6,12 +6,16 @@
 
 namespace Velmora::LevelEditor {
 
-// What belongs to the level as a whole: its moves and how hard it is called, and which of its boards is shown.
+// What belongs to the level as a whole: its moves, how hard it is called, what it pays, and which of its boards is
+// shown.
 class LevelPanel : public engine::Component {
 public:
     void ChangeMoves(int difference);
     void SetUnlimited(bool isUnlimited);
     void SetDifficulty(int option);
+    void SetReward(int option);
+    // Whether players who have lost often get easier pieces.
+    void SetHelp(bool helps);
     void ShowOtherGrid(int difference);
 
 protected:
@@ -24,9 +28,11 @@ private:
     engine::Ref<engine::Label> m_moves;
     engine::Ref<engine::Toggle> m_unlimited;
     engine::Ref<engine::DropDown> m_difficulty;
+    engine::Ref<engine::DropDown> m_reward;
+    engine::Ref<engine::Toggle> m_help;
     engine::Ref<engine::Label> m_grid;
-    DESCRIBE(LevelPanel, (engine::Component), m_editor, m_moves, m_unlimited, m_difficulty, m_grid, ChangeMoves,
-             SetUnlimited, SetDifficulty, ShowOtherGrid)
+    DESCRIBE(LevelPanel, (engine::Component), m_editor, m_moves, m_unlimited, m_difficulty, m_reward, m_help, m_grid,
+             ChangeMoves, SetUnlimited, SetDifficulty, SetReward, SetHelp, ShowOtherGrid)
 };
 
 }  // namespace Velmora::LevelEditor

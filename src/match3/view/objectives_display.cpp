@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/finder/object_identifier.h"
 #include "core/utils/log_utils.h"
 #include "engine/animation/animator.h"
 #include "engine/base/resources.h"
@@ -17,7 +18,7 @@ namespace {
 using namespace GameObjectiveDefs;
 
 struct Goal {
-    const Grid::GridEntityData* entity = nullptr;  // what it is about
+    std::span<const Grid::GridEntityData> things;  // what it is about
     int remaining = 0;
 };
 
@@ -26,7 +27,7 @@ bool ReadEntries(const IGameObjective& objective, Goal& goal) {
     const auto* found = dynamic_cast<const Objective*>(&objective);
     if (!found) return false;
     goal.remaining = found->Quota() - found->Progress();
-    if (!found->Entries().empty()) goal.entity = &found->Entries().front();
+    goal.things = found->Entries();
     return true;
 }
 template <class Objective>
@@ -34,7 +35,7 @@ bool ReadEntity(const IGameObjective& objective, Goal& goal) {
     const auto* found = dynamic_cast<const Objective*>(&objective);
     if (!found) return false;
     goal.remaining = found->Quota() - found->Progress();
-    goal.entity = &found->Entity();
+    goal.things = {&found->Entity(), 1};
     return true;
 }
 
@@ -48,15 +49,24 @@ Goal ReadGoal(const IGameObjective& objective) {
     return goal;
 }
 
-engine::SpriteRef FindIcon(const Grid::GridEntityData& entity) {
+engine::SpriteRef FindIcon(const Goal& goal) {
     const auto settings = engine::Resources::Record<ObjectiveViewSettings>(ObjectiveViewSettings::k_path);
-    const std::string name = ObjectiveViewSettings::NameOf(entity);
-    if (const engine::SpriteRef* icon = settings->objectiveViews.Find(name)) return *icon;
-    LogUtils::ErrorLog(fmt::format("Settings/ObjectiveViews: there is no picture for {}", name));
+    if (const engine::SpriteRef* icon = settings->PictureOf(goal.things)) return *icon;
+    LogUtils::ErrorLog(fmt::format("Settings/ObjectiveViews: there is no picture for {}",
+                                   ObjectiveViewSettings::NameOf(goal.things.front())));
     return engine::PictureLibrary::Placeholder();
 }
 
 }  // namespace
+
+const engine::SpriteRef* ObjectiveViewSettings::PictureOf(std::span<const Grid::GridEntityData> things) const {
+    if (things.empty()) return nullptr;
+    std::vector<std::string> names;
+    std::ranges::transform(things, std::back_inserter(names), NameOf);
+    std::ranges::sort(names);
+    const engine::SpriteRef* own = objectiveViews.Find(fmt::format("{}", fmt::join(names, "+")));
+    return own ? own : objectiveViews.Find(NameOf(things.front()));
+}
 
 std::string ObjectiveViewSettings::NameOf(const Grid::GridEntityData& entity) {
     const std::string name = entity.TemplateID();
@@ -115,11 +125,14 @@ void ObjectivesDisplay::SetUpObjectives(const GameObjectiveModel& objectives) {
     ClearObjectives();
     for (const auto& objective : objectives.Objectives()) {
         const Goal goal = ReadGoal(*objective);
-        if (objective->IsMet() || !goal.entity) continue;
+        if (objective->IsMet() || goal.things.empty()) continue;
         auto* view = m_objectiveView.Instantiate(&GetObject()).Get<ObjectiveView>();
         if (!view) continue;
-        view->Initialise(FindIcon(*goal.entity), goal.remaining);
+        view->Initialise(FindIcon(goal), goal.remaining);
         m_objectiveViews[objective->ID()] = view;
+        // Lessons point at single goals.
+        if (auto* identifier = view->Get<ObjectIdentifier>())
+            identifier->ChangeKey(fmt::format("Objective{}", m_objectiveViews.size()));
     }
 }
 

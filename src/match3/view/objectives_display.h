@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string>
 
 #include "board/objectives/game_objectives.h"
@@ -12,11 +13,14 @@
 
 namespace Velmora {
 
-// The pictures of what levels can ask for, by template and colour: "TokenRed", "Crate".
+// The pictures of what levels can ask for, by template and colour: "TokenRed", "Crate". A goal that counts several
+// things may have one of its own, named after all of them in the order of the alphabet: "Crate+Parcel".
 struct ObjectiveViewSettings {
     static constexpr const char* k_path = "Settings/ObjectiveViews";
 
     engine::OrderedMap<std::string, engine::SpriteRef> objectiveViews;
+    // Their own, or else that of the first; none when it has none either.
+    const engine::SpriteRef* PictureOf(std::span<const Grid::GridEntityData> things) const;
     static std::string NameOf(const Grid::GridEntityData& entity);
     DESCRIBE(ObjectiveViewSettings, (), objectiveViews)
 };

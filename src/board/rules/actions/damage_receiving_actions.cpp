@@ -7,6 +7,7 @@
 #include "board/rules/grid_utils.h"
 #include "board/rules/rule_runner.h"
 #include "board/rules/selectors.h"
+#include "board/rules/swaps.h"
 #include "core/utils/log_utils.h"
 
 namespace Velmora::MatchThree {
@@ -181,9 +182,10 @@ void GridActionReceiveCharge::Invoke(const GridEntity& self, GridResolver& resol
     const bool needsOwnColour = model.GetProperty<bool>(ChargeRequiresMatchOfMyColour, self.ID());
     std::int32_t charge = chargeModel.GetEntityCharge(model, self.ID());
     if (charge >= maxCharge) return;
-    // Without any damage there is no colour that could fit.
-    const bool charges = !needsOwnColour || (!hits.empty() && model.GetProperty<SharedText>(
-                                                                  MatchCategory, hits.front()->entity->ID()) == colour);
+    const auto& matches = stage.MatchedEntities();
+    const bool charges = !needsOwnColour || std::any_of(matches.begin(), matches.end(), [&](const auto& match) {
+        return match->category == colour && GridRuleUtils::IsAdjacent(*match->entity, self, resolver.Layout());
+    });
     if (charges) charge = chargeModel.ChargeEntity(model, self.ID());
 
     std::vector<GridEntityPropertyData> changed;

@@ -1,5 +1,7 @@
 #include "board/view/actions/claim_actions.h"
 
+#include "board/view/playback/stagger.h"
+
 namespace Velmora::Grid::GridViewActions {
 
 ClaimTokenRemovedObjective::ClaimTokenRemovedObjective(PlaybackContext& board,
@@ -13,6 +15,22 @@ ClaimTokenRemovedObjective::ClaimTokenRemovedObjective(PlaybackContext& board,
       m_formation(formation) {
     const GridEntityView* view = View();
     if (!m_formation) m_popOffTime = board.settings.claim.PopOffTime(view ? view->Playback().popOffTimeOverride : -1);
+    if (m_claim->removeData && !m_formation) JoinWave();
+}
+
+void ClaimTokenRemovedObjective::JoinWave() {
+    const EntityRemovedData& removal = *m_claim->removeData;
+    const GridEntityView* view = m_board.gridView.GetPlannedEntityView(m_entity->ID());
+    if (IsSynchronized() && view && view->Playback().collectionStagger.staggerType == StaggerType::Manhattan)
+        m_waveDelay = ManhattanTiming(removal.sourceIndex, m_entity->Origin(), view->Playback().collectionStagger);
+
+    const GridEntityView* source = m_board.gridView.GetPlannedEntityView(removal.sourceEntityID);
+    if (removal.removeFromSynchronization || !source ||
+        source->Playback().collectionStagger.staggerType != StaggerType::StaggeredFromBoardTopLeft)
+        return;
+    const GridIndex topLeft{0, m_board.Layout().Height() - 1};
+    m_waveDelay += ManhattanTiming(topLeft, m_claim->gridIndex, source->Playback().collectionStagger);
+    m_isInWaveOfSource = true;
 }
 
 float ClaimTokenRemovedObjective::Arrival(const MappedTimeModel& times) const {
@@ -24,6 +42,7 @@ void ClaimTokenRemovedObjective::CalculateViewTimings(const MappedTimeModel& tim
     if (IsSynchronized()) m_startTime = times.LastStartTime(m_claim->removeData->sourceIndex);
     else m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
     if (m_formation) m_startTime = std::max(m_startTime, times.AtGridIndex(m_formation->specialIndex));
+    m_startTime += m_waveDelay;
     m_travelDelay = std::max(0.0f, Arrival(times) - m_startTime);
     m_duration = m_travelDelay + m_popOffTime + m_board.settings.claim.duration;
 }
@@ -37,7 +56,8 @@ void ClaimTokenRemovedObjective::ApplyViewTimings(MappedTimeModel& times) {
         times.SetTimeForObjective(m_claim->objectiveID, m_formation->specialIndex, arrival + stagger, this);
         return;
     }
-    times.SetTimeForObjective(m_claim->objectiveID, arrival + claim.staggerTime, this);
+    // A wave is apart already.
+    times.SetTimeForObjective(m_claim->objectiveID, arrival + (m_isInWaveOfSource ? 0 : claim.staggerTime), this);
     if (m_flyer == ClaimFlyer::Copy) return;
     const float from =
         IsSynchronized() ? std::max(m_startTime, times.GetSynchronizedTime(m_entity->GridIndices())) : m_startTime;

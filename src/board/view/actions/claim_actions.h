@@ -35,12 +35,15 @@ public:
 private:
     bool IsSynchronized() const { return m_claim->removeData && m_claim->removeData->syncWithRemovedEntity; }
     float Arrival(const MappedTimeModel& times) const;
+    void JoinWave();
 
     std::shared_ptr<const GridResolutionStage> m_stage;
     std::shared_ptr<const ClaimedObjectiveData> m_claim;
     ClaimFlyer m_flyer;
     std::optional<SpecialFormation> m_formation;
     float m_popOffTime = 0;
+    float m_waveDelay = 0;
+    bool m_isInWaveOfSource = false;
     float m_travelDelay = 0;  // until the counter is free
     ClaimFlight m_flight;
 };

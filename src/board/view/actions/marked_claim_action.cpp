@@ -13,11 +13,17 @@ ClaimMarkedTokenRemovedObjective::ClaimMarkedTokenRemovedObjective(
     (m_claim->CollectMark ? m_mark : m_token).claim = m_claim.get();
     (m_claim->CollectMark ? m_token : m_mark).claim = m_claim->simultaneousClaimAction.get();
     const GridEntityView* view = View();
+    m_isOfOneCell = view && view->Playback().collectMultiIndexAsIndividualEntities;
     if (!m_formation) m_popOffTime = board.settings.claim.PopOffTime(view ? view->Playback().popOffTimeOverride : -1);
 }
 
+std::span<const GridIndex> ClaimMarkedTokenRemovedObjective::Cells() const {
+    if (m_isOfOneCell) return {&m_claim->gridIndex, 1};
+    return m_entity->GridIndices();
+}
+
 void ClaimMarkedTokenRemovedObjective::CalculateViewTimings(const MappedTimeModel& times) {
-    m_startTime = times.GetSynchronizedTime(m_entity->GridIndices());
+    m_startTime = times.GetSynchronizedTime(Cells());
     if (m_formation) m_startTime = std::max(m_startTime, times.AtGridIndex(m_formation->specialIndex));
     // Both leave together, and so the later counter decides.
     float delay = 0;
@@ -36,7 +42,7 @@ void ClaimMarkedTokenRemovedObjective::ApplyViewTimings(MappedTimeModel& times) 
                                   this);
     }
     if (m_flyer == ClaimFlyer::OwnView)
-        times.SetTimeAtGridIndices(m_entity->GridIndices(), m_startTime, claim.cellOccupationTime, this);
+        times.SetTimeAtGridIndices(Cells(), m_startTime, claim.cellOccupationTime, this);
 }
 
 void ClaimMarkedTokenRemovedObjective::Start() {

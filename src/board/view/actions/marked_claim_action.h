@@ -23,6 +23,8 @@ private:
         const ClaimedObjectiveData* claim = nullptr;  // none: this part doesn't count
         ClaimFlight flight;
     };
+    // What it waits for, and keeps.
+    std::span<const GridIndex> Cells() const;
     void Leave();
     void Land(ObjectiveCollectionTracker& tracker);
 
@@ -33,6 +35,7 @@ private:
     ObjectiveCollectionTracker m_mark;
     ObjectiveCollectionTracker m_token;
     float m_popOffTime = 0;
+    bool m_isOfOneCell = false;
     bool m_hasLeft = false;
 };
 

@@ -21,10 +21,6 @@ float LogarithmicTiming(float distance, const StaggerInformation& information) {
     return distance > 0 ? information.logMagnitude * std::log(information.logOffset + distance) : 0;
 }
 
-float ManhattanTiming(GridIndex source, GridIndex cell, const StaggerInformation& information) {
-    return information.stepTime * static_cast<float>(GridIndex::ManhattanDistance(source, cell)) + information.delay;
-}
-
 void CalculateQueue(StaggerValues& values, const StaggerInformation& information,
                     const StaggerDataParameters& parameters, bool farthestFirst) {
     std::vector<GridIndex> cells = parameters.damagedIndices;
@@ -82,6 +78,10 @@ float TimeOfCell(const StaggerInformation& information, const StaggerDataParamet
 }
 
 }  // namespace
+
+float ManhattanTiming(GridIndex source, GridIndex cell, const StaggerInformation& information) {
+    return information.stepTime * static_cast<float>(GridIndex::ManhattanDistance(source, cell)) + information.delay;
+}
 
 StaggerValues::StaggerValues(const IGridLayout& layout)
     : m_width(layout.Width()), m_height(layout.Height()), m_times(m_width, m_height) {

@@ -35,6 +35,9 @@ struct StaggerDataParameters {
     GridDamageData::Rays orderedIndices;
 };
 
+// How long after its beginning a wave from the source reaches the cell.
+float ManhattanTiming(GridIndex source, GridIndex cell, const StaggerInformation& information);
+
 // Works out the delays of all cells that one explosion hits. `sourceOrigin` is where the exploding piece stands.
 void CalculateStaggerTime(StaggerValues& values, const StaggerInformation& information,
                           const StaggerDataParameters& parameters, GridIndex sourceOrigin);

@@ -157,6 +157,9 @@ struct TokenPlaybackInformation {
     float shortWindUp = 0;
     std::vector<AreaEffectModel> areaEffects;       // for the first explosion, the second...
     std::vector<StaggerInformation> damageStagger;  // in the same way; whatever flies to a cell keeps its time
+    // How pieces leave for their counters. "Manhattan": those of this kind that go along with another one, by their
+    // distance from it. "StaggeredFromBoardTopLeft": all that this one has set off.
+    StaggerInformation collectionStagger;
 
     std::string spawnAudioEvent;
     std::string removalAudioEvent;
@@ -174,6 +177,7 @@ struct TokenPlaybackInformation {
     float boardLockTimeOverrideOnRemove = NoOverrideDefaultValue;
     float removeAnimationLengthOverride = NoOverrideDefaultValue;
     float popOffTimeOverride = NoOverrideDefaultValue;  // before it flies to a counter
+    bool collectMultiIndexAsIndividualEntities = false;  // a cell with a mark doesn't wait for the others
 
     // How long the removal lasts, and how long it keeps the cells of the piece.
     float RemoveAnimationPlaybackTime() const {
@@ -193,11 +197,12 @@ struct TokenPlaybackInformation {
     DESCRIBE(TokenPlaybackInformation, (), spawnAnimation, removeAnimation, changeAnimation, transformOutAnimation,
              cloningInAnimation, cloningOutAnimation, creatorInAnimation, shuffleInAnimation, shuffleOutAnimation,
              moveLandingAnimations, adjacentMatchImmuneAnimations, failedMoveAnimations, swap, animationMapping,
-             effectMapping, idleHint, windUp, shortWindUp, areaEffects, damageStagger, spawnAudioEvent,
-             removalAudioEvent, changeAudioEvent, collectionAudioEvent, removeEffect, changeEffect,
+             effectMapping, idleHint, windUp, shortWindUp, areaEffects, damageStagger, collectionStagger,
+             spawnAudioEvent, removalAudioEvent, changeAudioEvent, collectionAudioEvent, removeEffect, changeEffect,
              passiveRemoveAnimationTiming, syncRemoveWithLastWindow, boardLockTimeOverrideOnRemove,
              removeAnimationLengthOverride, removeLinkedView, spread, unspread, transport, changeTiming,
-             boardLockTimeOnChange, claimObjectiveAnimation, startFlyAudioEvent, endFlyAudioEvent, popOffTimeOverride)
+             boardLockTimeOnChange, claimObjectiveAnimation, startFlyAudioEvent, endFlyAudioEvent, popOffTimeOverride,
+             collectMultiIndexAsIndividualEntities)
 };
 
 }  // namespace Velmora::Grid

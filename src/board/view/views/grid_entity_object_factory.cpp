@@ -100,8 +100,12 @@ std::vector<GridEntityPropertyData> GridEntityObjectFactory::GetEntityPropertyDa
 
 GridEntityView* GridEntityObjectFactory::CreateEntityView(const GridEntity& entity, const GridEntityModel& model,
                                                           const IGridLayout& layout, engine::Object& board) const {
-    const GridEntityLook* look = m_settings.templates.Find(LookOf(entity, model, layout));
+    const std::string name = LookOf(entity, model, layout);
+    const GridEntityLook* look = m_settings.templates.Find(name);
     if (!look) look = m_settings.templates.Find(entity.GridEntityTemplateID().ToString());
+    // What is named by its template alone may be something that players never see.
+    if (!look && name != entity.GridEntityTemplateID().ToString())
+        LogUtils::ErrorLog(fmt::format("Settings/BoardLooks: there is no look {}", name));
     const engine::Template* pattern = look ? look->templatePath.Get() : nullptr;
     if (!pattern) return nullptr;
     engine::Object& object = pattern->Instantiate(&board);

@@ -27,16 +27,16 @@ void LinkedDirectionTileView::CalculateViewSegments(std::span<const GridIndex> c
         if (turn == 0) AddPiece(m_straight, cells[i], angle, false, m_order);
         else AddPiece(m_bend, cells[i], angle, turn == 90, m_order);
         AddPiece(m_arrow, cells[i], layout.GetAngleFromDirection(to), false, m_order + 1);
-        if (!isClosed && i == 0) AddPiece(m_begin, cells[i], angle + m_endAngle, false, m_order + 2);
+        if (!isClosed && i == 0) AddPiece(m_begin, cells[i], angle + m_endAngle, false, m_order + 2, "Begin");
         if (!isClosed && i + 1 == cells.size())
-            AddPiece(m_end, cells[i], layout.GetAngleFromDirection(to) + m_endAngle, false, m_order + 2);
+            AddPiece(m_end, cells[i], layout.GetAngleFromDirection(to) + m_endAngle, false, m_order + 2, "End");
     }
 }
 
 void LinkedDirectionTileView::AddPiece(const engine::SpriteRef& sprite, GridIndex index, float angle, bool isMirrored,
-                                       int order) {
+                                       int order, const char* name) {
     if (!sprite) return;
-    engine::Object& piece = engine::Object::Create(index.ToString(), &GetObject());
+    engine::Object& piece = engine::Object::Create(name, &GetObject());
     piece.SetLocalPosition({static_cast<float>(index.x), static_cast<float>(index.y)});
     piece.SetRotation(angle);
     piece.SetScale(1 / GridView::k_unitsPerCell);

@@ -10,7 +10,7 @@
 namespace Velmora::Grid {
 
 // Draws a path through cells, such as a conveyor belt: straight pieces, bends, and a cover over each end. A path of
-// which only the ends are seen, such as a tunnel, has no other pieces.
+// which only the ends are seen, such as a tunnel, has no other pieces. Clips may move the parts "Begin" and "End".
 class LinkedDirectionTileView : public engine::Component {
 public:
     // The directions in which the path comes to its first cell and leaves its last one.
@@ -18,7 +18,8 @@ public:
                                const IGridLayout& layout);
 
 private:
-    void AddPiece(const engine::SpriteRef& sprite, GridIndex index, float angle, bool isMirrored, int order);
+    void AddPiece(const engine::SpriteRef& sprite, GridIndex index, float angle, bool isMirrored, int order,
+                  const char* name = "");
 
     // All drawn for a path to the right, the bend for one that turns down.
     engine::SpriteRef m_straight;
