@@ -65,10 +65,12 @@ TEST_F(Adverts, PayOnceAndOnlyWhoHasWatched) {
     struct Case {
         Behaviour behaviour;
         bool isPaid;
+        bool isThere = true;
     };
-    for (const Case& tried : {Case{Behaviour::Usual, true}, Case{Behaviour::ReportsTwice, true},
-                              Case{Behaviour::Refuses, false}, Case{Behaviour::BreaksOff, false},
-                              Case{Behaviour::FindsNothing, false}, Case{Behaviour::NeverAnswers, false}}) {
+    for (const Case& tried :
+         {Case{Behaviour::Usual, true}, Case{Behaviour::ReportsTwice, true}, Case{Behaviour::Refuses, false, false},
+          Case{Behaviour::BreaksOff, false}, Case{Behaviour::FindsNothing, false, false},
+          Case{Behaviour::NeverAnswers, false, false}}) {
         SCOPED_TRACE(engine::EnumName(tried.behaviour));
         rewards.clear();
         ends.clear();
@@ -80,7 +82,8 @@ TEST_F(Adverts, PayOnceAndOnlyWhoHasWatched) {
         EXPECT_THAT(ends, ElementsAre(tried.isPaid)) << "whoever waits is told, and once";
         EXPECT_EQ(rewards.size(), tried.isPaid ? 1u : 0u);
         EXPECT_EQ(seen.size(), rewards.size());
-        EXPECT_TRUE(popups->HasNoActivePopup());
+        EXPECT_EQ(popups->HasNoActivePopup(), tried.isThere) << "he hears that there is no poster";
+        if (AbstractPopupController* message = popups->CurrentPopup()) message->Dismiss(true);
     }
 }
 
@@ -93,6 +96,7 @@ TEST_F(Adverts, CanBeLeftAndAreNotPaidThen) {
     Poster()->OnCloseButtonPressed();
     Play(1);
     EXPECT_THAT(ends, ElementsAre(false, false));
+    EXPECT_TRUE(popups->HasNoActivePopup()) << "he knows why himself";
     EXPECT_THAT(rewards, testing::IsEmpty());
 }
 

@@ -5,6 +5,8 @@
 #include "store/purchase/ceremony/purchase_success_popup.h"
 #include "store/purchase/game_iap_service.h"
 #include "store/purchase/practice/practice_shop.h"
+#include "ui/currency/top_menu_controller.h"
+#include "ui/popups/generic_popup.h"
 
 namespace Velmora {
 namespace {
@@ -23,6 +25,36 @@ TEST_F(LatePurchase, IsShownWhenThePlayerComesHome) {
     EXPECT_TRUE(CloseEverything());
 }
 
+// Also what has no popup of its own in the shop.
+TEST_F(LatePurchase, IsShownAsSoonAsNothingElseIs) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    auto& popups = engine::Scenes::Active().GetContainer().Get<PopupManager>();
+    auto* other =
+        popups.Enqueue<GenericPopup>([](GenericPopup& made) { made.Populate("T[LIVES]", "I[FULL]", "B[OK]"); });
+    Wait(1);
+    for (const char* product : {"coins_jar", "dravel_pass", "tin_lid_small"})
+        project.Get<GameIapService>().ProcessPurchase({.id = product, .transactionID = product}, false);
+    Wait(1);
+    const UI::CurrencyView& counter = *project.Get<UI::TopMenuController>().GetTopMenu().FindView("Coin");
+    const int coins = *project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity("Coin");
+    EXPECT_EQ(counter.TotalCurrency(), coins);
+    EXPECT_FALSE(FindInScenes<PurchaseSuccessPopup>());
+    other->Dismiss();
+    for (const char* name : {"A jar of coins", "The Dravel Pass", "The lid is off. It’s all yours!"}) {
+        ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 5)) << name;
+        Wait(1);
+        auto* popup = FindInScenes<PurchaseSuccessPopup>();
+        EXPECT_EQ(popup->GetObject().FindChild("Panel/Content/Name")->Get<engine::Label>()->Text(), name);
+        popup->OnClaimButtonPressed();
+        ASSERT_TRUE(PlayUntil([popup = engine::Ref(popup)] { return !popup; }, 10));
+    }
+    Wait(2);
+    EXPECT_TRUE(IsHomeFree()) << "each of them once";
+    EXPECT_EQ(counter.TotalCurrency(), coins);
+}
+
 TEST_F(LatePurchase, IsShownAtTheNextVisitToWhoHasLeftMeanwhile) {
     auto& shop = project.Get<PracticeShop>().settings;
     shop.asksFirst = false;
@@ -31,10 +63,7 @@ TEST_F(LatePurchase, IsShownAtTheNextVisitToWhoHasLeftMeanwhile) {
     Wait(3);
     ASSERT_TRUE(CloseEverything());
     engine::Scenes::Active().GetContainer().Get<IAPCeremonyController>().InitiatePurchase({.productId = "coins_jar"});
-    for (int visit = 0; visit < 2; ++visit) {
-        project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
-        Wait(4);
-    }
+    project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
     EXPECT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 20));
 }
 

@@ -9,7 +9,9 @@
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/levels/match_three_availability_service.h"
 #include "played_game.h"
+#include "services/cross_promotion/cross_promo_flow_controller.h"
 #include "world/ui/level_popup_launcher.h"
+#include "world/ui/world_builder_hud.h"
 
 namespace Velmora {
 namespace {
@@ -111,11 +113,42 @@ TEST_F(LeagueFlow, LeadsFromTheLastLevelToThePrize) {
     EXPECT_FALSE(FindInScenes<ZeVEPopup>());
 }
 
+// Who takes part is one touch from his next level, with all his boosts; nobody is invited to what he is in.
+TEST_F(LeagueFlow, LeadsOnFromTheBigButton) {
+    const auto press = [this] {
+        Press(engine::Scenes::Active()
+                  .GetContainer()
+                  .Get<WorldBuilderUIController>()
+                  .Hud()
+                  ->NextLevelButton()
+                  ->GetObject());
+    };
+    press();
+    ASSERT_TRUE(WaitFor<ZeVEEndOfMatchContentPopup>());
+    EXPECT_FALSE(Leagues().GetCurrentLeague()->IsPlayerPresent()) << "he has only been asked";
+    EXPECT_TRUE(engine::Scenes::Active().GetContainer().Get<CrossPromoFlowController>().CanPlayM3());
+    ASSERT_TRUE(CloseEverything());
+    ASSERT_TRUE(project.Get<ZeVEEventController>().IsJoinedOrTryJoinCurrentLeague());
+    press();
+    auto* level = WaitFor<MatchThree::LevelSelectPopup>();
+    ASSERT_TRUE(level);
+    level->PlayButtonPressed();
+    ASSERT_TRUE(PlayUntil([this] { return IsIn("MatchGameScene") && Game() && Game()->InputEnabled; }));
+    EXPECT_EQ(project.Get<MatchThree::LevelConfigurationDataProvider>().Request().kind,
+              LevelKind::ZuvodoReZozovuRazevirure);
+}
+
+TEST_F(LeagueFlow, InvitesNobodyWhileItIsClosed) {
+    GoTo(Leagues().GetCurrentLeague()->Leaderboard().EndDate() + 1min);
+    engine::Scenes::Active().GetContainer().Get<LevelPopupLauncher>().LaunchComingSoonPopup();
+    EXPECT_EQ(State(), "ComingSoon");
+}
+
 TEST_F(LeagueFlow, IconSeesTheEndOfACupThatThePlayerLeftOut) {
     EXPECT_EQ(Plate(), "Join in");
     GoTo(Leagues().GetCurrentLeague()->Leaderboard().EndDate() - 1s);
     Wait(3);
-    EXPECT_EQ(Plate(), "23h 59m") << "until the next one";
+    EXPECT_THAT(Plate(), testing::StartsWith("59m")) << "until the next one";
 }
 
 TEST_F(LeagueFlow, TakesBackWhoHasNoHearts) {

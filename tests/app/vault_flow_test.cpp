@@ -48,23 +48,36 @@ struct VaultFlow : PlayedGame {
 };
 
 TEST_F(VaultFlow, SellsItsLidAndBeginsAnew) {
-    Tin().CurrentCoins = 700;
+    Tin().CurrentCoins = 1700;
     const int before = Coins();
     VaultPopup& popup = Open();
     popup.OnPrimaryButtonPressed();
-    ASSERT_TRUE(PlayUntil([&] { return Coins() == before + 700; }, 5)) << "the player's before he takes them";
+    ASSERT_TRUE(PlayUntil([&] { return Coins() == before + 1700; }, 5)) << "the player's before he takes them";
     Wait(1);
     PressEscape();
     ASSERT_TRUE(PlayUntil([] { return IsHomeFree(); }, 10)) << "the back key takes them too";
-    EXPECT_EQ(Coins(), before + 700);
+    EXPECT_EQ(Coins(), before + 1700);
     EXPECT_EQ(Plate(), "250");
+}
+
+TEST_F(VaultFlow, OpensWhenItsPaymentComesLate) {
+    Tin().CurrentCoins = 1700;
+    const int before = Coins();
+    VaultPopup& popup = Open();
+    project.Get<GameIapService>().ProcessPurchase({.id = "tin_lid_small", .transactionID = "late"}, false);
+    EXPECT_TRUE(popup.GetObject().FindChild("Panel/Content/Tin/Open")->IsActive());
+    popup.OnPrimaryButtonPressed();
+    ASSERT_TRUE(PlayUntil([] { return IsHomeFree(); }, 10));
+    EXPECT_EQ(Coins(), before + 1700);
+    Wait(2);
+    EXPECT_TRUE(IsHomeFree()) << "he has been told";
 }
 
 TEST_F(VaultFlow, SpeaksFiveLanguages) {
     auto& languages = project.Get<Core::Localisation::LocalisationManager>();
     for (const char* code : {"en", "de", "fr", "es", "it"}) {
         languages.SetCurrentLanguage(languages.GetLanguageWithCode(code));
-        for (const int coins : {100, 700, 1000}) {
+        for (const int coins : {100, 1700, 2000}) {
             Tin().CurrentCoins = coins;
             VaultPopup& popup = Open();
             EXPECT_EQ(FindTextsThatDoNotFit(), "") << code << " " << coins;

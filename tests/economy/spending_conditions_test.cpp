@@ -66,7 +66,9 @@ TEST_F(SpendingConditions, TellBuyersFromOthers) {
 
 TEST_F(SpendingConditions, RememberWhatWasUsedLately) {
     auto& behaviour = models.GetOrRegisterForCurrentPlayer<PlayerBehaviourDataModel>();
+    behaviour.AddTransaction(DaysAgo(100), PlayerBehaviourListener::k_onBoostUsed, "Hammer");
     behaviour.AddTransaction(DaysAgo(0), PlayerBehaviourListener::k_onBoostUsed, "Hammer");
+    EXPECT_EQ(behaviour.m_transactions.size(), 1) << "the save would grow for ever";
     behaviour.AddTransaction(DaysAgo(1), PlayerBehaviourListener::k_onBoostUsed, "Anchor");
     behaviour.AddTransaction(DaysAgo(8), PlayerBehaviourListener::k_onBoostUsed, "Hammer");
     behaviour.AddTransaction(DaysAgo(0), PlayerBehaviourListener::k_onCoinsSpent, "900");

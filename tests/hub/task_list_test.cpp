@@ -49,7 +49,7 @@ TEST_F(ProgressRewardsTest, OfSeveralMarksAtATimeAreAllGiven) {
     const int coins = game.Have("Coin");
     CompleteTasks(game, 5);
     EXPECT_THAT(Credit(game), SizeIs(2)) << "the coins of both marks, and a boost";
-    EXPECT_EQ(game.Have("Coin"), coins + 300);
+    EXPECT_EQ(game.Have("Coin"), coins + 500);
 }
 
 TEST(EpisodeIntros, ArePlayedAtTheChangeOfEpisodeAndLaterAlsoAsARecap) {

@@ -158,6 +158,15 @@ TEST_F(Leagues, OweNothingLessWhenTheNextOneHasPassed) {
     EXPECT_FALSE(game->leagues.GetPreviousLeague());
 }
 
+TEST_F(Leagues, GiveNothingToWhoHasWonNothing) {
+    HaveWon(lastLevel);
+    ASSERT_TRUE(game->zeve.IsJoinedOrTryJoinCurrentLeague());
+    clock.now += 73h;
+    ASSERT_TRUE(game->leagues.GetPreviousLeague());
+    EXPECT_EQ(Claim(), 0);
+    EXPECT_FALSE(game->leagues.GetPreviousLeague());
+}
+
 TEST_F(Leagues, CountALevelThatWasBegunInTime) {
     HaveWon(lastLevel);
     ASSERT_TRUE(game->zeve.IsJoinedOrTryJoinCurrentLeague());

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "../match3/played_match.h"
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "economy/player/currency_spent_signal.h"
 #include "match3/boosts/boost_inventory_listener.h"
 #include "match3/flow/boost_purchaser_popup.h"
-#include "match3/levels/level_configuration_data_provider.h"
 #include "match3/view/boost_window_controller.h"
 #include "ui/game_with_player.h"
 
@@ -24,9 +24,6 @@ struct BoostsBesideTheBoard : GameWithPlayer {
     BoostsBesideTheBoard() {
         project.Instance(match.game);
         project.Single<SceneRemoteSettingsDataProvider>().As<ISceneRemoteSettingsDataProvider>();
-        Content::MountShippedPacks(project);
-        project.Single<LevelLibrary>();
-        project.Single<LevelConfigurationDataProvider>();
         signals.Declare<SelectBoostSignal>();
         signals.Declare<ClearBoostSignal>();
         signals.Declare<ConsumeBoostSignal>();
@@ -40,7 +37,11 @@ struct BoostsBesideTheBoard : GameWithPlayer {
         });
         Play(k_frame);
     }
-    void ReachLevel(int level) { project.Get<LevelConfigurationDataProvider>().SetLevelIndex(level); }
+    void ReachLevel(int level) {
+        project.Get<GameDataModelProvider>()
+            .GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>()
+            .CurrentLevelIndex = level;
+    }
     void Tap(Grid::GridIndex cell) {
         match.LetRest();
         match.game.OnTapped({.gridIndex = cell});

@@ -196,6 +196,8 @@ TEST_F(Purchases, SurviveAKillAtEveryStep) {
             next.EnablePurchases();
             EXPECT_EQ(next.Coins(), k_before + (isPaid ? k_handful : 0));
             EXPECT_EQ(next.Bought("coins_handful"), isPaid ? 1 : 0);
+            const auto untold = next.purchases().TakeUntold("coins_handful");
+            EXPECT_EQ(untold.has_value(), isPaid && start == 0) << "he hears of it once";
         }
     }
 }
@@ -265,7 +267,27 @@ TEST_F(Purchases, ComeBackWithoutWhatWasUsedUp) {
     EXPECT_EQ(successes, 1);
     EXPECT_THAT(restored, ElementsAre(true));
     EXPECT_EQ(game.Coins(), k_before) << "coins may have been spent";
+    EXPECT_EQ(game.Bought("quills_window"), 1) << "nobody offers it to him again";
+    EXPECT_TRUE(game.purchases().Untold().empty());
     EXPECT_EQ(game.Record().purchaseHistory.allTimeTotalSpend, Decimal()) << "and nothing was paid again";
+}
+
+TEST_F(Purchases, AreNotPaidTwiceForWhatIsBoughtOnce) {
+    {
+        Game game({.asksFirst = false, .answer = Answer::AfterRestart});
+        game.EnablePurchases();
+        const engine::LogCapture log;
+        for (const char* product : {"quills_window", "coins_handful"}) {
+            game.Buy(product);
+            game.Frames(61);
+            game.Buy(product);
+            game.Frames(61);
+        }
+    }
+    Game game;
+    game.EnablePurchases();
+    EXPECT_EQ(game.Bought("quills_window"), 1);
+    EXPECT_EQ(game.Bought("coins_handful"), 2);
 }
 
 TEST_F(Purchases, BeginOneAtATimeAndOnlyForWhatTheGameKnows) {

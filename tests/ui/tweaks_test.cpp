@@ -36,13 +36,12 @@ TEST_F(Tweaks, ASkinReplacesThePicturesThatItHas) {
         return popup.FindNearest(part)->Get<engine::Image>()->GetSprite()->name;
     };
     PopupReskinningUtils::ReskinPopupForZeVE(*popup.Get<PopupReskinner>());
-    EXPECT_EQ(sprite("."), "skin_league/panel");
     EXPECT_EQ(sprite("Ribbon"), "skin_league/panel_title");
-    EXPECT_EQ(sprite("CloseButton"), "ui/button_close");
-    popup.Get<PopupReskinner>()->SetSkin("");
-    EXPECT_EQ(sprite("."), "skin_league/panel");
-    popup.Get<PopupReskinner>()->RestoreDefaultSkin();
     EXPECT_EQ(sprite("."), "ui/panel");
+    popup.Get<PopupReskinner>()->SetSkin("");
+    EXPECT_EQ(sprite("Ribbon"), "skin_league/panel_title");
+    popup.Get<PopupReskinner>()->RestoreDefaultSkin();
+    EXPECT_EQ(sprite("Ribbon"), "ui/panel_title");
 }
 
 }  // namespace

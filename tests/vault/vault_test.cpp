@@ -82,17 +82,17 @@ TEST_F(Vault, GivesAllThatIsInItAndGrows) {
     Game game;
     game.Begin();
     EXPECT_EQ(game.Tin().CurrentTier, 1);
-    game.Tin().CurrentCoins = 730;
+    game.Tin().CurrentCoins = 1730;
     int opened = 0;
     game.vaults().VaultOpenedEvent.Add(&game, [&opened](const std::string&, int coins) { opened = coins; });
     const int before = game.Have(ItemBankTypes::k_coin);
     game.BuyLid("tin_lid_small");
-    EXPECT_EQ(opened, 730);
-    EXPECT_EQ(game.Have(ItemBankTypes::k_coin), before + 730);
+    EXPECT_EQ(opened, 1730);
+    EXPECT_EQ(game.Have(ItemBankTypes::k_coin), before + 1730);
     EXPECT_EQ(game.Tin().CurrentTier, 2);
     EXPECT_EQ(game.Tin().CurrentCoins, 250) << "the large tin begins with something";
 
-    game.Tin().CurrentCoins = 2500;
+    game.Tin().CurrentCoins = 5000;
     game.BuyLid("tin_lid_large");
     EXPECT_EQ(game.Tin().CurrentTier, 2) << "there is no larger one";
     EXPECT_FALSE(game.Tin().Expired);
@@ -130,14 +130,14 @@ TEST_F(Vault, PaysWhatWasPromisedWhenTheShopAnswersAfterARestart) {
     {
         Game game(PracticeShopSettings::Answer::AfterRestart);
         game.Begin();
-        game.Tin().CurrentCoins = 800;
+        game.Tin().CurrentCoins = 1800;
         game.container.Get<GameDataModelProvider>().RequestWriteProgressSaveDataToExternal("Test");
         game.BuyLid("tin_lid_small");
-        EXPECT_EQ(game.Tin().CurrentCoins, 800);
+        EXPECT_EQ(game.Tin().CurrentCoins, 1800);
         engine::PlayerFiles::Close();
     }
     Game game;
-    EXPECT_EQ(game.Have(ItemBankTypes::k_coin), 500 + 800);
+    EXPECT_EQ(game.Have(ItemBankTypes::k_coin), 500 + 1800);
     EXPECT_EQ(game.Tin().CurrentTier, 2);
 }
 

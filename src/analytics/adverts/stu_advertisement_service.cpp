@@ -4,10 +4,12 @@
 #include <ranges>
 
 #include "analytics/signals/advert_signals.h"
+#include "core/popups/top_popups.h"
 #include "core/utils/log_utils.h"
 #include "core/utils/weighted_random_item_provider.h"
 #include "engine/base/storage/joint_write.h"
 #include "progression/general_game_settings_model.h"
+#include "ui/popups/generic_popup.h"
 
 namespace Velmora {
 
@@ -176,6 +178,10 @@ void STUAdvertisementService::OnShowFailure(const std::string& placement, AdFail
     if (!m_showing || m_showing->placement != placement) return;
     LogUtils::WarningLog(fmt::format("No advert for {}: {}", placement, engine::EnumName(failure)));
     EndShowing(false);
+    // Who closes one himself knows why he gets nothing.
+    if (PopupManager* popups = TopPopups())
+        popups->Push<GenericPopup>(
+            [](GenericPopup& popup) { popup.Populate("T[NO_POSTER]", "I[NO_POSTER]", "B[OK]"); });
 }
 
 void STUAdvertisementService::EndShowing(bool wasWatched) {

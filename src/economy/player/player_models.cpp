@@ -1,5 +1,7 @@
 #include "economy/player/player_models.h"
 
+#include <algorithm>
+
 #include "core/persistence/serialization/saved_models.h"
 #include "core/utils/log_utils.h"
 
@@ -10,6 +12,8 @@ REGISTER_SAVED_MODEL(OnboardingModel);
 REGISTER_SAVED_MODEL(PlayerBehaviourDataModel, SavedAs::Trace);
 
 void PlayerBehaviourDataModel::AddTransaction(DateTime time, const std::string& type, const std::string& data) {
+    const auto isKept = [oldest = time - k_kept](const auto& entry) { return entry.first >= oldest; };
+    m_transactions.erase(m_transactions.begin(), std::ranges::find_if(m_transactions, isKept));
     for (int i = 0; i < k_maxFindSlotLoopTime; ++i, time += std::chrono::seconds(1)) {
         if (m_transactions.emplace(time, TransactionDataModel{type, data}).second) return;
     }

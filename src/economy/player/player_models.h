@@ -58,6 +58,7 @@ struct DatedTransactionDataModel {
 
 struct PlayerBehaviourDataModel : DataModel<PlayerBehaviourDataModel>, DatedTransactionDataModel {
     static constexpr int k_maxFindSlotLoopTime = 100;
+    static constexpr TimeSpan k_kept = std::chrono::days(90);  // conditions ask for the last days
 
     SavedVersion<1> Version;
 

@@ -196,7 +196,9 @@ std::vector<ItemInformation> EoCLeagueController::GetRewardsForPosition(const Eo
     return band ? band->Rewards : std::vector<ItemInformation>();
 }
 
+// A place alone wins nothing.
 std::vector<ItemInformation> EoCLeagueController::GetRewardsForCurrentPosition(const EoCLeagueInstance& league) {
+    if (league.Leaderboard().PlayerScore() < 1) return {};
     const auto position = league.Leaderboard().PlayerIndexAt(m_clock.UtcNow());
     return position ? GetRewardsForPosition(league, *position) : std::vector<ItemInformation>();
 }

@@ -16,7 +16,7 @@ void LeaderBoardEntryView::Init(const LeaderBoardRow& row) {
     m_nameText->SetText(row.Name);
     m_scoreText->SetText(LocalisationUtils::GetLocalisedDouble(row.Score));
     for (const ItemInformation& prize : row.Prizes) {
-        if (auto* view = UI::ItemInformationView::Create(UI::ItemInformationView::ViewType::Compact, m_prizes))
+        if (auto* view = UI::ItemInformationView::Create(UI::ItemInformationView::ViewType::OnCream, m_prizes))
             view->Setup(prize);
     }
 }

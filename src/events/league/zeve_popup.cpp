@@ -83,8 +83,11 @@ void ZeVEPopup::ShowActiveLeague() {
 
 void ZeVEPopup::ShowReward() {
     const auto count = m_leagues->GetEntries(*m_leagueInstance).size();
-    m_captionText->Populate("I[CUP_RESULT]", {{{"PLACE", std::to_string(m_leagues->GetPlace(*m_leagueInstance))},
-                                               {"COUNT", std::to_string(count)}}});
+    const bool hasWon = !m_leagues->GetRewardsForCurrentPosition(*m_leagueInstance).empty();
+    m_claimText->SetKey(hasWon ? "B[CUP_CLAIM]" : "B[OK]");
+    m_captionText->Populate(
+        hasWon ? "I[CUP_RESULT]" : "I[CUP_NO_PRIZE]",
+        {{{"PLACE", std::to_string(m_leagues->GetPlace(*m_leagueInstance))}, {"COUNT", std::to_string(count)}}});
     FillLeaderboard();
     m_timer->ForceTimerLocalisedText("L[ENDED]");
 }
@@ -129,12 +132,15 @@ void ZeVEPopup::FillLeaderboard(std::optional<int> lastPlace) {
         if (isOnline && place != last + 1) m_leaderboardView->AddDivider();
         last = place;
         const LeaderboardEntry& entry = entries[static_cast<std::size_t>(place)];
-        m_leaderboardView->AddEntry({.Position = place + 1,
-                                     .Name = NameOf(entry),
-                                     .Score = entry.Score,
-                                     .IsCurrentPlayer = entry.IsCurrentPlayer,
-                                     .Prizes = m_leagues->GetRewardsForPosition(*m_leagueInstance, place)},
-                                    place == 0 || entry.IsCurrentPlayer);
+        const bool hasLostPrize = m_currentState == PopupState::ClaimReward && entry.Score == 0;
+        m_leaderboardView->AddEntry(
+            {.Position = place + 1,
+             .Name = NameOf(entry),
+             .Score = entry.Score,
+             .IsCurrentPlayer = entry.IsCurrentPlayer,
+             .Prizes = hasLostPrize ? std::vector<ItemInformation>()
+                                    : m_leagues->GetRewardsForPosition(*m_leagueInstance, place)},
+            place == 0 || entry.IsCurrentPlayer);
     }
     m_leaderboardView->CentreViewOnPosition(player + 1, lastPlace);
 }

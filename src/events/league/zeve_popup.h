@@ -54,6 +54,7 @@ private:
     engine::Ref<engine::Object> m_playButton;
     engine::Ref<UI::LocalisedText> m_playText;
     engine::Ref<engine::Object> m_claimButton;
+    engine::Ref<UI::LocalisedText> m_claimText;
     engine::Ref<engine::Object> m_continueButton;
     engine::Ref<engine::Object> m_infoButton;
     engine::Ref<engine::Object> m_connectionView;
@@ -68,7 +69,7 @@ private:
     engine::Inject<GameDataModelProvider> m_models;
     engine::Inject<ConnectivityService> m_connectivity;
     DESCRIBE(ZeVEPopup, (AbstractPopupController), m_leaderboardView, m_captionText, m_news, m_newsText, m_timer,
-             m_playButton, m_playText, m_claimButton, m_continueButton, m_infoButton, m_connectionView,
+             m_playButton, m_playText, m_claimButton, m_claimText, m_continueButton, m_infoButton, m_connectionView,
              m_topPlacesToShow, m_aboveAndBelowPlayer, OnPlayZeVELevelPressed, OnShowInfoPanelButtonPressed,
              OnClaimRewardButtonPressed)
 };

@@ -13,6 +13,11 @@ ZeVEWorldBuilderUIController::ZeVEWorldBuilderUIController(EoCLeagueController& 
                                                            WorldBuilderSessionState& session)
     : m_leagues(leagues), m_zeve(zeve), m_items(items), m_levelPopups(levelPopups), m_session(session) {
     sequencer.PlanningEvent.Add(this, &ZeVEWorldBuilderUIController::PlanSteps);
+    leagues.OnLeagueChanged.Add(this, [this] { m_levelPopups.RefreshNextLevelButton(); });
+    // Who plays one of its levels takes part.
+    levelPopups.OnPlayPressedEvent.Add(this, [this](const LevelRequest& level, MatchThreeTransitionOrigin) {
+        if (level.kind == LevelKind::ZuvodoReZozovuRazevirure) m_zeve.IsJoinedOrTryJoinCurrentLeague();
+    });
     levelPopups.OnGaveUpEvent.Add(this, [this](MatchThreeTransitionOrigin origin) {
         if (origin == MatchThreeTransitionOrigin::ZuvodoreZozovuRazevirure) LaunchMainPopup("");
     });
@@ -63,10 +68,11 @@ void ZeVEWorldBuilderUIController::LaunchLevelSelectPopup(const LevelRequest& le
 
 void ZeVEWorldBuilderUIController::ClaimReward(EoCLeagueInstance& league) {
     auto rewards = m_leagues.ClaimRewardsForFinishedLeague(league);
-    GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager, {.rewards = std::move(rewards),
-                                                             .textKey = "T[CUP_REWARD]",
-                                                             .type = GiftAwardPopupType::ZuvodoReZozovuRazevirure,
-                                                             .isCredited = true});
+    if (!rewards.empty())
+        GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager, {.rewards = std::move(rewards),
+                                                                 .textKey = "T[CUP_REWARD]",
+                                                                 .type = GiftAwardPopupType::ZuvodoReZozovuRazevirure,
+                                                                 .isCredited = true});
     if (m_zeve.ShouldShowZeVE()) LaunchMainPopup("");
     m_items.ForceExpiryChecks();
 }
@@ -74,11 +80,14 @@ void ZeVEWorldBuilderUIController::ClaimReward(EoCLeagueInstance& league) {
 // --- for who has won the story's levels
 
 std::optional<LevelRequest> ZeVEWorldBuilderUIController::NextLevel() {
-    return m_zeve.IsJoinedOrTryJoinCurrentLeague() ? m_zeve.GetCurrentMasteryLevel() : std::nullopt;
+    return IsTakingPart() || m_leagues.IsPlayerEligibleToJoinLeague() ? m_zeve.GetCurrentMasteryLevel() : std::nullopt;
 }
 
 AbstractPopupController* ZeVEWorldBuilderUIController::MakeNews() {
-    return m_zeve.ShouldShowZeVE() ? m_popupManager->Make<ZeVEEndOfMatchContentPopup>() : nullptr;
+    if (!m_zeve.ShouldShowZeVE()) return nullptr;
+    // Who takes part needs no invitation, and nobody is invited while it is closed.
+    if (m_zeve.IsZeVELeagueActive() && !IsTakingPart()) return m_popupManager->Make<ZeVEEndOfMatchContentPopup>();
+    return m_popupManager->Make<ZeVEPopup>();
 }
 
 }  // namespace Velmora

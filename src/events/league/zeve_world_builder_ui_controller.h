@@ -24,8 +24,8 @@ public:
     // Gives the player what he has won and shows it; then comes what the league has next.
     void ClaimReward(EoCLeagueInstance& league);
 
-    // Whoever asks wants to play: he takes part from now on.
     std::optional<LevelRequest> NextLevel() override;
+    bool IsTakingPart() override { return m_zeve.GetPlayersCurrentScore().has_value(); }
     AbstractPopupController* MakeNews() override;
 
 private:

@@ -119,7 +119,7 @@ void VaultEventController::OnGranting(const GrantedPurchase& bought) {
             opened = &tier;
         }
     }
-    if (opened) Open(openedID, *opened);
+    if (opened) bought.contents.push_back(Open(openedID, *opened));
 }
 
 // Also before the scheduler has looked at it, and until the player knows that it is over.
@@ -129,7 +129,7 @@ bool VaultEventController::HasBegun(const std::string& vaultID) const {
     return saved && !saved->Expired;
 }
 
-void VaultEventController::Open(const std::string& vaultID, const VaultTierSettingsModel& bought) {
+ItemInformation VaultEventController::Open(const std::string& vaultID, const VaultTierSettingsModel& bought) {
     VaultInfo& vault = m_tiers.GetOrCreateVaultSaveData(vaultID);
     // A purchase that was held up may find the vault begun anew: what he paid for he gets all the same.
     const ItemInformation coins{ItemBankTypes::k_coin, std::max(vault.CurrentCoins, bought.MinCoins)};
@@ -144,6 +144,7 @@ void VaultEventController::Open(const std::string& vaultID, const VaultTierSetti
     if (vault.Expired || std::ranges::find(finished, key) != finished.end()) m_items.CheckForExpiry(key);
     VaultOpenedEvent.Raise(vaultID, coins.Quantity);
     NoteCoins();
+    return coins;
 }
 
 // --- the accounts

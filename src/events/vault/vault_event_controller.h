@@ -59,7 +59,8 @@ private:
     void BeginTier(const std::string& vaultID) const;
     void OnGranting(const GrantedPurchase& bought);
     bool HasBegun(const std::string& vaultID) const;
-    void Open(const std::string& vaultID, const VaultTierSettingsModel& bought);
+    // The coins that the player has got.
+    ItemInformation Open(const std::string& vaultID, const VaultTierSettingsModel& bought);
     std::string InstanceOf(const std::string& key) const;
     void TellOfReward(const std::string& key, const ItemInformation& coins) const;
     void UpdateAnalyticsUserProperties() const;

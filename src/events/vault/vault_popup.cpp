@@ -28,7 +28,11 @@ void VaultPopup::Setup(const std::string& key, bool isFirstOpen) {
         if (vaultID != m_vaultID) return;
         m_isBought = true;
         m_coins = coins;
-        m_currencyStreams->PrepareCurrencyView(ItemBankTypes::k_coin, coins);
+    });
+    // The shop has answered after all.
+    m_purchases->LatePurchaseEvent.Add(this, [this](const std::string& productID) {
+        const bool isNews = m_isBought && !m_openTin->IsActive();
+        if (isNews && m_purchases->TakeUntold(productID)) ShowBought();
     });
     m_ceremony->StartSession(IAPCeremonyController::StoreTypes::special_offer);
     m_notReachedMinText->Populate("I[VAULT_INSUFFICIENT_COINS]", {{{"MIN_VAULT_COINS", Localised(m_tier.MinCoins)}}});
@@ -73,6 +77,9 @@ void VaultPopup::UpdateView() {
     m_caption->SetKey(CaptionKey(state));
     m_coinContainer->SetActive(state != State::Over);
     m_progressBar->GetObject().SetActive(state != State::Over);
+    m_closedTin->SetActive(state != State::Bought);
+    m_openTin->SetActive(state == State::Bought);
+    m_warning->SetActive(state != State::Over && state != State::Bought);
     ShowCoins(m_coins);
     UpdateMarks(state);
     UpdateTimer(state);
@@ -84,8 +91,10 @@ void VaultPopup::UpdateView() {
     else if (state == State::Bought) m_primaryText->SetKey("B[CLAIM_REWARD]");
     else {
         const std::string price = m_purchases->GetProductPriceString(ProductID());
-        m_primaryText->SetText(price);
-        m_disabledText->SetText(price);
+        for (const auto& text : {m_primaryText, m_disabledText}) {
+            if (price.empty()) text->SetKey("B[BUY]");
+            else text->SetText(price);
+        }
     }
     m_infoButton->SetActive(state == State::Filling || state == State::Ready);
     if (state == State::Over || state == State::Bought) HideCloseButton();
@@ -98,7 +107,10 @@ void VaultPopup::ShowCoins(int coins) const {
     for (std::size_t i = 0; i < m_progressImages.size(); ++i)
         m_progressImages[i]->SetActive(proportion >
                                        static_cast<float>(i) / static_cast<float>(m_progressImages.size()));
-    m_coinLabel->SetText(Localised(coins));
+    if (m_isBought) m_coinLabel->SetText(Localised(coins));
+    else
+        m_coinLabel->Populate("L[VAULT_HOLDS]",
+                              {{{"COINS", Localised(coins)}, {"MAX_VAULT_COINS", Localised(m_tier.MaxCoins)}}});
 }
 
 void VaultPopup::UpdateMarks(State state) const {
@@ -151,12 +163,21 @@ void VaultPopup::OnPrimaryButtonPressed() {
 }
 
 void VaultPopup::Buy() {
-    const auto onAnswer = [self = engine::Ref(this)] {
-        if (!self) return;
-        self->SetIsInteractive(true);
-        self->UpdateView();
-    };
-    m_ceremony->InitiatePurchase({.productId = ProductID(), .onBought = onAnswer, .onNotBought = onAnswer});
+    m_ceremony->InitiatePurchase({.productId = ProductID(),
+                                  .onBought =
+                                      [self = engine::Ref(this)] {
+                                          if (self) self->ShowBought();
+                                      },
+                                  .onNotBought =
+                                      [self = engine::Ref(this)] {
+                                          if (self) self->SetIsInteractive(true);
+                                      }});
+}
+
+void VaultPopup::ShowBought() {
+    m_currencyStreams->PrepareCurrencyView(ItemBankTypes::k_coin, m_coins);
+    SetIsInteractive(true);
+    UpdateView();
 }
 
 // The bar falls as they leave.

@@ -48,6 +48,7 @@ private:
     std::string ProductID() const;
 
     void Buy();
+    void ShowBought();
     engine::Routine CollectCoins();
 
     std::string m_key;
@@ -59,9 +60,12 @@ private:
 
     engine::Ref<UI::LocalisedText> m_caption;
     engine::Ref<engine::Object> m_vaultImage;
+    engine::Ref<engine::Object> m_closedTin;
+    engine::Ref<engine::Object> m_openTin;
     std::vector<engine::Ref<engine::Object>> m_progressImages;  // the more there are, the fuller it looks
     engine::Ref<engine::Object> m_coinContainer;
     engine::Ref<UI::LocalisedText> m_coinLabel;
+    engine::Ref<engine::Object> m_warning;  // of what is lost at its end
     engine::Ref<UI::SliderController> m_progressBar;
     engine::Ref<CoinAmountContainerController> m_zeroCoinAmount;
     engine::Ref<CoinAmountContainerController> m_thresholdCoinAmount;
@@ -82,10 +86,11 @@ private:
     engine::Inject<ServerSyncedTimeService> m_timeService;
     engine::Inject<UI::CurrencyStreamService> m_currencyStreams;
     engine::Inject<EventNotifier> m_eventNotifier;
-    DESCRIBE(VaultPopup, (AbstractPopupController), m_caption, m_vaultImage, m_progressImages, m_coinContainer,
-             m_coinLabel, m_progressBar, m_zeroCoinAmount, m_thresholdCoinAmount, m_maxCoinAmount, m_timer,
-             m_primaryButton, m_primaryText, m_disabledButton, m_disabledText, m_infoButton, m_notReachedMinPrompt,
-             m_notReachedMinText, OnPrimaryButtonPressed, OnPrimaryButtonPressedWhileDisabled, OnInfoButtonPressed)
+    DESCRIBE(VaultPopup, (AbstractPopupController), m_caption, m_vaultImage, m_closedTin, m_openTin, m_progressImages,
+             m_coinContainer, m_coinLabel, m_warning, m_progressBar, m_zeroCoinAmount, m_thresholdCoinAmount,
+             m_maxCoinAmount, m_timer, m_primaryButton, m_primaryText, m_disabledButton, m_disabledText, m_infoButton,
+             m_notReachedMinPrompt, m_notReachedMinText, OnPrimaryButtonPressed, OnPrimaryButtonPressedWhileDisabled,
+             OnInfoButtonPressed)
 };
 
 // How vaults work.

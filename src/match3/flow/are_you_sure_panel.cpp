@@ -20,7 +20,7 @@ bool AreYouSurePanel::HoldsBack() {
 void AreYouSurePanel::UpdateUI() const {
     for (const auto& promise : m_eventRewards->Promises()) {
         for (const ItemInformation& reward : promise.rewards) {
-            auto* counter = UI::ItemInformationView::Create(UI::ItemInformationView::ViewType::Compact, m_rewardRow);
+            auto* counter = UI::ItemInformationView::Create(UI::ItemInformationView::ViewType::OnCream, m_rewardRow);
             if (counter) counter->Setup(reward);
         }
     }

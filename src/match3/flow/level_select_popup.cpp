@@ -60,7 +60,7 @@ void LevelSelectPopup::ShowEventRewards(LevelKind kind, const std::string& diffi
     m_bonusRewardsPanel->SetActive(!promises.empty());
     for (const auto& promise : promises) {
         for (const ItemInformation& reward : promise.rewards) {
-            auto* counter = UI::ItemInformationView::Create(UI::ItemInformationView::ViewType::Compact, m_bonusRewards);
+            auto* counter = UI::ItemInformationView::Create(UI::ItemInformationView::ViewType::OnCream, m_bonusRewards);
             if (counter) counter->Setup(reward);
         }
     }

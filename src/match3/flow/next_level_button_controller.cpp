@@ -11,6 +11,11 @@ void NextLevelButtonController::SetCommonState(int levelNumber, std::function<vo
     if (m_text) m_text->Populate("B[PLAY_LEVEL]", {LocalisationUtils::GetLocalisedDouble(levelNumber)});
 }
 
+void NextLevelButtonController::SetOtherLevelState(const LevelRequest& level, std::function<void()> onClick) {
+    SetState(false, std::move(onClick));
+    if (m_text) m_text->Populate(level.titleKey, {{{"LEVEL", std::to_string(level.Number())}}});
+}
+
 void NextLevelButtonController::SetEOCState(std::function<void()> onClick) { SetState(true, std::move(onClick)); }
 
 void NextLevelButtonController::SetState(bool isEndOfContent, std::function<void()> onClick) {

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "match3/levels/level_request.h"
 #include "ui/animated/ui_animated_game_component.h"
 #include "ui/text/localised_text.h"
 
@@ -11,6 +12,8 @@ namespace Velmora::MatchThree {
 class NextLevelButtonController : public UI::UIAnimatedGameComponent {
 public:
     void SetCommonState(int levelNumber, std::function<void()> onClick);
+    // A level that isn't the story's goes by its own name.
+    void SetOtherLevelState(const LevelRequest& level, std::function<void()> onClick);
     // The end of the content.
     void SetEOCState(std::function<void()> onClick);
     void OnButtonPressed() const;

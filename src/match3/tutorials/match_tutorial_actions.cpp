@@ -5,6 +5,7 @@
 #include "board/rules/swaps.h"
 #include "core/scenes/transition_service.h"
 #include "match3/game/match_game_controller.h"
+#include "match3/levels/level_library.h"
 #include "match3/levels/level_menu.h"
 #include "match3/view/boost_highlight_manager.h"
 #include "match3/view/match3_ui_controller.h"

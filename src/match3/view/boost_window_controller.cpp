@@ -1,5 +1,6 @@
 #include "match3/view/boost_window_controller.h"
 
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "match3/boosts/boost_signals.h"
 
 namespace Velmora::MatchThree {
@@ -23,9 +24,11 @@ void BoostWindowController::OnDestroyed() {
     if (m_selectedIndex != k_none) m_audioDispatcher->StopSound(k_activeSound);
 }
 
+// Who has come further plays earlier levels with all that he has.
 bool BoostWindowController::IsLocked(const std::string& boostID) const {
     const BoostSettingsModel* settings = m_settings->TryGet(boostID);
-    return !settings || m_levelConfiguration->LevelIndex() < settings->UnlockLevel;
+    const auto& progress = m_models->GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
+    return !settings || progress.CurrentLevelIndex < settings->UnlockLevel;
 }
 
 void BoostWindowController::RefreshBoostDisplay() {

@@ -3,11 +3,11 @@
 #include <vector>
 
 #include "core/audio/audio_dispatcher.h"
+#include "core/persistence/serialization/game_data_model_provider.h"
 #include "economy/player/player.h"
 #include "engine/base/signal_bus.h"
 #include "engine/scene/drawable.h"
 #include "match3/game/match_game_controller.h"
-#include "match3/levels/level_configuration_data_provider.h"
 #include "match3/settings/boosts_settings_models.h"
 #include "match3/view/boost_display.h"
 
@@ -44,7 +44,7 @@ private:
 
     engine::Inject<engine::SignalBus> m_signalBus;
     engine::Inject<PlayerProvider> m_playerProvider;
-    engine::Inject<LevelConfigurationDataProvider> m_levelConfiguration;
+    engine::Inject<GameDataModelProvider> m_models;
     engine::Inject<ISceneRemoteSettingsDataProvider> m_remoteSettings;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     engine::Inject<MatchGameController> m_game;

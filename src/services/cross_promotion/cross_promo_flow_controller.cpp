@@ -10,6 +10,7 @@
 #include "services/cross_promotion/cross_promo_hub_popup.h"
 #include "world/story/task_manager.h"
 #include "world/ui/cross_feature/replay_pastime.h"
+#include "world/ui/level_popup_launcher.h"
 #include "world/ui/scene_entry.h"
 #include "world/ui/world_builder_ui_controller.h"
 
@@ -43,7 +44,9 @@ CrossPromoFlowController::CrossPromoFlowController(CrossPromoService& promos, en
 // --- whether the player can go on
 
 bool CrossPromoFlowController::CanPlayNarrative() const { return !m_tasks.GetPurchasedAndAffordableTasks().empty(); }
-bool CrossPromoFlowController::CanPlayM3() const { return m_levels.HasHeart() && !m_levels.IsEndOfContent(); }
+bool CrossPromoFlowController::CanPlayM3() const {
+    return m_levels.HasHeart() && (!m_levels.IsEndOfContent() || (m_afterLastLevel && m_afterLastLevel->NextLevel()));
+}
 bool CrossPromoFlowController::CanPlayHOG() const { return m_replays.HasEnergyToReplay(); }
 
 bool CrossPromoFlowController::ShouldOpenCrossPromo(PromoType type) const {

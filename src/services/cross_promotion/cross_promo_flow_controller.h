@@ -9,6 +9,7 @@
 
 namespace Velmora {
 
+class IAfterLastLevel;
 class ILevelMenu;
 class ReplayPastime;
 class SceneEntry;
@@ -58,6 +59,7 @@ private:
     const ILevelMenu& m_levels;
     const ReplayPastime& m_replays;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<IAfterLastLevel> m_afterLastLevel;
 };
 
 }  // namespace Velmora

@@ -24,6 +24,7 @@ SpecialOfferController::SpecialOfferController(KZRPrerequisitesService& prerequi
                                                GlobalRemoteSettingsProvider& settings)
     : m_prerequisites(prerequisites), m_items(items), m_dataModels(dataModels), m_settings(settings) {
     purchases.GrantingEvent.Add(this, &SpecialOfferController::OnGranting);
+    purchases.LatePurchaseEvent.Add(this, [this](const std::string&) { CloseWhatIsBought(); });
     // Its icon would lead nowhere.
     items.AddTypeSpecificValidityCheck(TriggerableType::SpecialOffer,
                                        [this](const std::string& key) { return !Find(key); });
@@ -107,6 +108,12 @@ void SpecialOfferController::OnGranting(const GrantedPurchase& bought) {
         if (item && GetPurchasableID(item->TriggerableIdentifier) == purchasableID)
             purchases->IncrementPurchaseCount(purchasableID, run.InstanceId);
     }
+}
+
+// Its icon and its place in the shop go as well.
+void SpecialOfferController::CloseWhatIsBought() {
+    m_items.ForceExpiryChecks();
+    CloseExpiredOffers();
 }
 
 void SpecialOfferController::CheckForExpiry(const std::string& key) {

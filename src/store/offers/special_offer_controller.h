@@ -68,7 +68,7 @@ public:
     void CheckForExpiry(const std::string& key);
     void CloseExpiredOffers();
     // What has come back to the player isn't offered to him any longer.
-    void OnPurchasesRestored(const PurchasesRestoredSignal&) { m_items.ForceExpiryChecks(); }
+    void OnPurchasesRestored(const PurchasesRestoredSignal&) { CloseWhatIsBought(); }
     // Older saves keep the offers' progress with the purchases.
     void ProcessObsoleteSaveData();
 
@@ -78,6 +78,7 @@ private:
     // Empty for offers that nobody knows.
     std::string GetPurchasableID(const std::string& offerID) const;
     void OnGranting(const GrantedPurchase& bought);
+    void CloseWhatIsBought();
 
     KZRPrerequisitesService& m_prerequisites;
     TriggerableEventController& m_items;

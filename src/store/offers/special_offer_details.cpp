@@ -9,7 +9,7 @@ REGISTER_COMPONENT(SpecialOfferDetails);
 void SpecialOfferDetails::Show(const SpecialOffer& offer) {
     m_timer->GetObject().SetActive(offer.closingTime.has_value());
     if (offer.closingTime) m_timer->Setup(*offer.closingTime, "I[LAST_CHANCE]");
-    m_saleSticker->SetText(fmt::format("-{} %", offer.percentageDiscount));
+    m_saleSticker->Populate("L[SALE_PERCENT]", {{{"PERCENT", std::to_string(offer.percentageDiscount)}}});
     m_previewButton->SetActive(m_world && offer.CanBePreviewed());
     const std::string price = OriginalPriceOf(offer);
     m_originalPrice->GetObject().SetActive(!price.empty());

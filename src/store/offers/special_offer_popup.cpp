@@ -24,6 +24,10 @@ void SpecialOfferPopup::Setup(const SpecialOffer& offer) {
         if (isPending) HideCloseButton();
         else ShowCloseButton();
     });
+    // Its payment has come after all; he hears of it when this is closed.
+    m_purchases->LatePurchaseEvent.Add(this, [this, offer](const std::string& productID) {
+        if (productID == offer.purchasable.storeIDs.IdFor(k_currentStore)) Dismiss();
+    });
     m_item->OnBoughtEvent.Add(this, [this] {
         SetConsumeContext("purchased");
         PurchaseSuccessfulEvent.Raise();

@@ -30,6 +30,7 @@ private:
     engine::Ref<UI::LocalisedText> m_caption;
     engine::Inject<IAPCeremonyController> m_ceremony;
     engine::Inject<SpecialOfferController> m_offers;
+    engine::Inject<GameIapService> m_purchases;
     engine::Inject<ServerSyncedTimeService> m_timeService;
     engine::Inject<PreviewAndApplyWorldBuilderChoicesFromStoreController> m_looks;
     engine::Inject<WorldBuilderPendingChoicesUIController> m_world;

@@ -45,7 +45,7 @@ bool GameIapService::PurchaseProduct(const std::string& productId, Completed com
 }
 
 IapService::Grant GameIapService::PurchaseCompleted(const StoreProduct& product, bool isRestored) {
-    auto& granted = m_dataModels.GetOrRegisterForCurrentPlayer<GrantedPurchasesModel>().Transactions;
+    auto& granted = Granted().Transactions;
     if (std::ranges::find(granted, product.transactionID) != granted.end()) return Grant::GivenBefore;
     const KZRIAPProductInformation* information = FindProductInformation(product.id);
     if (!information) {
@@ -54,17 +54,46 @@ IapService::Grant GameIapService::PurchaseCompleted(const StoreProduct& product,
     }
     const engine::JointWrite together;
     m_playerProvider.Player().AddRewards(information->contentList, isRestored);
-    if (!isRestored) CountPurchase(product);
-    LogUtils::Tell("granting " + product.id, [&] { GrantingEvent.Raise({product, *information, isRestored}); });
+    CountPurchase(product, isRestored);
+    UntoldPurchase news{product.id, information->contentList};
+    LogUtils::Tell("granting " + product.id, [&] {
+        GrantingEvent.Raise({product, *information, news.Contents, isRestored});
+    });
+    // Who restores his purchases is told of them all at once.
+    if (!isRestored) Granted().Untold.push_back(std::move(news));
     granted.push_back(product.transactionID);
     if (granted.size() > k_rememberedTransactions) granted.erase(granted.begin());
     m_dataModels.RequestWriteProgressSaveDataToExternal("Store");
     return Grant::Given;
 }
 
-void GameIapService::CountPurchase(const StoreProduct& product) {
-    ++m_dataModels.GetOrRegisterForCurrentPlayer<IAPUserData>().GetOrCreateIAPInfo(product.id).PurchaseCount;
+// What comes back was bought once, and paid for long ago.
+void GameIapService::CountPurchase(const StoreProduct& product, bool isRestored) {
+    int& count = m_dataModels.GetOrRegisterForCurrentPlayer<IAPUserData>().GetOrCreateIAPInfo(product.id).PurchaseCount;
+    count = isRestored ? std::max(count, 1) : count + 1;
+    if (isRestored) return;
     m_storeService.AddToPurchaseHistory(product.id, product.localizedPrice, product.isoCurrencyCode);
+}
+
+// --- what the player still has to hear of
+
+const std::vector<UntoldPurchase>& GameIapService::Untold() const { return Granted().Untold; }
+
+std::optional<UntoldPurchase> GameIapService::TakeUntold(const std::string& productId) {
+    auto& untold = Granted().Untold;
+    const auto found = std::ranges::find(untold, productId, &UntoldPurchase::ProductID);
+    if (found == untold.end()) return {};
+    UntoldPurchase taken = std::move(*found);
+    untold.erase(found);
+    m_dataModels.RequestWriteProgressSaveDataToExternal("Store");
+    return taken;
+}
+
+// The counters tell the truth at once, wherever the player is.
+void GameIapService::OnLatePurchase(const StoreProduct& product) {
+    PlayerInventory& inventory = m_playerProvider.Player().Inventory();
+    for (const ItemInformation& item : Untold().back().Contents) inventory.SyncViewsWithInventory(item.ItemID);
+    LatePurchaseEvent.Raise(product.id);
 }
 
 }  // namespace Velmora

@@ -7,16 +7,26 @@
 
 namespace Velmora {
 
-// The purchases that were granted, so that none is granted twice.
+// A purchase that the player has got and hasn't been shown.
+struct UntoldPurchase {
+    std::string ProductID;
+    std::vector<ItemInformation> Contents;
+    DESCRIBE(UntoldPurchase, (), ProductID, Contents)
+};
+
+// The purchases that were granted, so that none is granted twice, and those that the player still has to hear of.
 struct GrantedPurchasesModel : DataModel<GrantedPurchasesModel> {
-    std::vector<std::string> Transactions;  // the latest last
-    DESCRIBE(GrantedPurchasesModel, (), Transactions)
+    std::vector<std::string> Transactions;  // the latest last, as below
+    std::vector<UntoldPurchase> Untold;
+    DESCRIBE(GrantedPurchasesModel, (), Transactions, Untold)
 };
 
 // Something that the player has paid for and is getting now.
 struct GrantedPurchase {
     const StoreProduct& product;
     const KZRIAPProductInformation& information;
+    // What he will be shown. Who gives him more than the list in the information adds it.
+    std::vector<ItemInformation>& contents;
     // From another device or an earlier installation: only what he keeps for ever comes again.
     bool isRestored = false;
 };
@@ -44,26 +54,30 @@ public:
     // Refuses as well what the game doesn't know: the player would pay for nothing.
     bool PurchaseProduct(const std::string& productId, Completed completed, Failed failed) override;
 
-    // Products that were granted when nobody waited for them any more, such as after a restart. Taken when the
-    // player is told.
-    void TellLater(const std::string& productId) { m_latePurchases.push_back(productId); }
-    bool HasLatePurchases() const { return !m_latePurchases.empty(); }
-    std::vector<std::string> TakeLatePurchases() { return std::exchange(m_latePurchases, {}); }
+    // Granted, and nobody waited for it any more.
+    engine::Event<const std::string& /* product */> LatePurchaseEvent;
+    // What the player has got and hasn't been shown, the oldest first. It is stored with the goods, so that he hears of
+    // each of them once, whenever the game was killed.
+    const std::vector<UntoldPurchase>& Untold() const;
+    // For whoever shows it to him now; none when somebody else has.
+    std::optional<UntoldPurchase> TakeUntold(const std::string& productId);
 
 protected:
     Grant PurchaseCompleted(const StoreProduct& product, bool isRestored) override;
-    void OnLatePurchase(const StoreProduct& product) override { TellLater(product.id); }
+    void OnLatePurchase(const StoreProduct& product) override;
 
 private:
     static constexpr std::size_t k_rememberedTransactions = 200;
 
-    void CountPurchase(const StoreProduct& product);
+    GrantedPurchasesModel& Granted() const {
+        return m_dataModels.GetOrRegisterForCurrentPlayer<GrantedPurchasesModel>();
+    }
+    void CountPurchase(const StoreProduct& product, bool isRestored);
 
     PlayerProvider& m_playerProvider;
     GameDataModelProvider& m_dataModels;
     StoreService& m_storeService;
     std::vector<KZRIAPProductInformation> m_productInformation;
-    std::vector<std::string> m_latePurchases;
 };
 
 }  // namespace Velmora

@@ -18,9 +18,8 @@ bool StoreFrontIAPController::InitiatePurchase(const std::string& productId) {
     const engine::Ref self(this);
     const bool hasBegun = m_purchases.PurchaseProduct(
         productId,
-        [self, &purchases = m_purchases](const StoreProduct& product) {
+        [self](const StoreProduct& product) {
             if (self) self->OnPurchaseComplete(product);
-            else purchases.TellLater(product.id);  // the player has left the scene
         },
         [self](const StoreProduct& product, PurchaseFailureReason reason) {
             if (self) self->OnPurchaseFailed(product, reason);

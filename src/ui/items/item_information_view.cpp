@@ -8,10 +8,9 @@ namespace Velmora::UI {
 REGISTER_COMPONENT(ItemInformationView);
 
 ItemInformationView* ItemInformationView::Create(ViewType type, engine::Object* parent) {
-    const bool isCompact = type == ViewType::Compact;
-    return engine::Instantiate<ItemInformationView>(isCompact ? "Prefabs/UI/Currency/ItemInformationContainer_Compact"
-                                                              : "Prefabs/UI/Currency/ItemInformationContainer",
-                                                    parent);
+    std::string path = "Prefabs/UI/Currency/ItemInformationContainer";
+    if (type != ViewType::Default) path += "_" + std::string(engine::EnumName(type));
+    return engine::Instantiate<ItemInformationView>(path, parent);
 }
 
 void ItemInformationView::OnCreated() {

@@ -12,7 +12,8 @@ namespace Velmora::UI {
 // A number and the icon of what it counts: a price, a reward.
 class ItemInformationView : public engine::Component {
 public:
-    enum class ViewType { Default, Compact };
+    enum class ViewType { Default, Compact, OnCream };
+    DESCRIBE_NESTED_ENUM(ViewType, Default, Compact, OnCream)
 
     // None, with an error in the log, when the template is missing.
     static ItemInformationView* Create(ViewType type, engine::Object* parent);

@@ -24,11 +24,14 @@ void LessonMoment::Dispose() {
     SetSafe(false);
 }
 
+bool LessonMoment::IsPlayerFree() const {
+    return m_isHome && m_popups && m_popups->HasNoActivePopup() && m_ui.CurrentUIModeIsTopLevel() &&
+           !m_ui.UIIsUpdating() && !m_transitions.IsTransitioning();
+}
+
 void LessonMoment::Update() {
     if (!m_isHome || !m_popups) return;
-    const bool hasTheScreen = m_ui.CurrentUIModeIsTopLevel() && !m_ui.UIIsUpdating() && m_popups->HasNoActivePopup();
-    const bool isUndisturbed = hasTheScreen && !m_transitions.IsTransitioning();
-    m_undisturbedFor = isUndisturbed ? m_undisturbedFor + engine::Time::Delta() : 0;
+    m_undisturbedFor = IsPlayerFree() ? m_undisturbedFor + engine::Time::Delta() : 0;
     SetSafe(m_undisturbedFor >= k_timeToLookAround);
 }
 

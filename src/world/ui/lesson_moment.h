@@ -24,6 +24,8 @@ public:
         m_isHome = true;
         m_popups = &m_popupManager.Get();
     }
+    // He is, and nobody has the screen just now.
+    bool IsPlayerFree() const;
 
 private:
     void Update();

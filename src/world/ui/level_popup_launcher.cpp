@@ -10,6 +10,7 @@
 namespace Velmora {
 
 void LevelPopupLauncher::SetupNextLevelButton(MatchThree::NextLevelButtonController* button) {
+    m_nextLevelButton = button;
     if (!button) return;
     // Two quick taps open one popup.
     const auto ifFree = [this](auto launch) {
@@ -17,8 +18,14 @@ void LevelPopupLauncher::SetupNextLevelButton(MatchThree::NextLevelButtonControl
             if (m_popupManager->HasNoActivePopup()) launch();
         };
     };
-    if (m_levels.IsEndOfContent()) button->SetEOCState(ifFree([this] { LaunchComingSoonPopup(); }));
-    else button->SetCommonState(m_levels.CurrentLevel(), ifFree([this] { LaunchLevelPopup(); }));
+    if (!m_levels.IsEndOfContent())
+        return button->SetCommonState(m_levels.CurrentLevel(), ifFree([this] { LaunchLevelPopup(); }));
+    const auto level = m_afterLastLevel && m_afterLastLevel->IsTakingPart() ? NextLevel() : std::nullopt;
+    if (!level) return button->SetEOCState(ifFree([this] { LaunchComingSoonPopup(); }));
+    // It may be over when he presses.
+    button->SetOtherLevelState(*level, ifFree([this] {
+        DirectlyLaunchLevelSelectPopupFromPopup(MatchThreeTransitionOrigin::None, LaunchType::Enqueue, {});
+    }));
 }
 
 // None when all are won.

@@ -15,8 +15,10 @@ namespace Velmora {
 class IAfterLastLevel {
 public:
     virtual ~IAfterLastLevel() = default;
-    // None while it has none.
+    // None while the player can't play any.
     virtual std::optional<LevelRequest> NextLevel() = 0;
+    // Who doesn't take part yet is invited first.
+    virtual bool IsTakingPart() = 0;
     // The popup that tells the player of it; none while there is nothing to tell.
     virtual AbstractPopupController* MakeNews() = 0;
 };
@@ -36,6 +38,8 @@ public:
 
     // The big button shows the next level, or that all are won.
     void SetupNextLevelButton(MatchThree::NextLevelButtonController* button);
+    // What comes after the last level has changed.
+    void RefreshNextLevelButton() { SetupNextLevelButton(m_nextLevelButton.Get()); }
 
     // What the next level asks for. Without hearts the player learns that first, and gets here when he has one again.
     // The callback comes when whatever opened has closed.
@@ -60,6 +64,7 @@ private:
     void Launch(AbstractPopupController& popup, LaunchType launchType, const Callback& onClosed);
 
     ILevelMenu& m_levels;
+    engine::Ref<MatchThree::NextLevelButtonController> m_nextLevelButton;
     engine::Inject<PopupManager> m_popupManager;
     engine::Inject<IAfterLastLevel> m_afterLastLevel;
 };

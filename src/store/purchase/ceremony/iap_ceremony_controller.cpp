@@ -35,11 +35,6 @@ std::string SceneBelowTheShop() {
     return {};
 }
 
-bool HasSuccessPopup(StoreFrontItemType type) {
-    return type == StoreFrontItemType::CoinPack || type == StoreFrontItemType::BundlePack ||
-           type == StoreFrontItemType::SpecialOfferPack;
-}
-
 }  // namespace
 
 IAPCeremonyController::IAPCeremonyController(StoreFrontIAPController& storeFront, GameIapService& purchases,
@@ -111,26 +106,39 @@ void IAPCeremonyController::HandlePurchaseEnded(StoreFrontIAPController::Purchas
         // Where there is nothing to see, the screen may end its visit at once.
         NoteInVisit(StoreInteractionSignal::k_purchaseCompleted);
         FireRevenue(*product, std::nullopt);
-        PresentPurchase(
-            product->id,
-            [this, order, bought = *product] {
-                OnRewardClaimed.Raise(bought, PayoutOf(bought.id));
-                Run(order.onBought);
-            },
-            order.successSkin);
+        const auto onClosed = [this, order, bought = *product] {
+            OnRewardClaimed.Raise(bought, PayoutOf(bought.id));
+            Run(order.onBought);
+        };
+        const auto news = m_purchases.TakeUntold(product->id);
+        if (news && HasSuccessPopup(*product)) PresentPurchase(*news, onClosed, order.successSkin);
+        else onClosed();
         OnPurchaseComplete.Raise();
     }
     OnPurchaseEnds.Raise();
 }
 
-void IAPCeremonyController::PresentPurchase(const std::string& productId, std::function<void()> onClosed,
-                                            const std::string& skin) {
+std::optional<RealCurrencyPurchaseableModel> IAPCeremonyController::PurchasableOf(const std::string& productId) const {
     const auto* information = m_purchases.FindProductInformation(productId);
     const auto settings = m_settings.GetDataModelCopy<IAPSettingsModel>();
     const auto* purchasable = settings && information ? settings->TryGet(information->purchaseableIdentifier) : nullptr;
-    if (!purchasable || !HasSuccessPopup(purchasable->viewData.type)) return onClosed();
+    return purchasable ? std::optional(*purchasable) : std::nullopt;
+}
+
+// Passes and tins are shown by those who sell them.
+bool IAPCeremonyController::HasSuccessPopup(const StoreProduct& product) const {
+    using enum StoreFrontItemType;
+    const auto purchasable = PurchasableOf(product.id);
+    const auto type = purchasable ? purchasable->viewData.type : None;
+    return type == CoinPack || type == BundlePack || type == SpecialOfferPack;
+}
+
+void IAPCeremonyController::PresentPurchase(const UntoldPurchase& bought, std::function<void()> onClosed,
+                                            const std::string& skin) {
+    const auto purchasable = PurchasableOf(bought.ProductID);
+    if (!purchasable) return onClosed();
     auto* popup = Popups().Push<PurchaseSuccessPopup>([&](PurchaseSuccessPopup& made) {
-        made.Init(*purchasable, information->contentList, m_customTopMenu);
+        made.Init(*purchasable, bought.Contents, m_customTopMenu);
         UI::PopupReskinningUtils::TryReskinPopup(made, skin);
         made.OnPopupClosed.Add(this, [onClosed, menu = m_customTopMenu] {
             ShowShopTitle(menu, true);

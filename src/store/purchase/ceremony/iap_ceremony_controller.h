@@ -53,8 +53,8 @@ public:
     void StartSession(StoreTypes type, PopupManager* popups = nullptr, UI::TopMenuView* topMenu = nullptr);
     void EndSession();
     void InitiatePurchase(Order order);
-    // Shows what is in a product that the player has got; at once over when there is nothing to see.
-    void PresentPurchase(const std::string& productId, std::function<void()> onClosed, const std::string& skin = {});
+    // Shows what the player has got; at once over when nobody knows the product any more.
+    void PresentPurchase(const UntoldPurchase& bought, std::function<void()> onClosed, const std::string& skin = {});
 
 private:
     void OpenVisit(const std::string& storeType);
@@ -64,6 +64,8 @@ private:
     void HandlePurchaseEnded(StoreFrontIAPController::PurchaseEndStatus status, const StoreProduct* product);
     void HandlePurchaseError(const StoreProduct& product, PurchaseFailureReason reason);
     void FireRevenue(const StoreProduct& product, std::optional<PurchaseFailureReason> reason);
+    std::optional<RealCurrencyPurchaseableModel> PurchasableOf(const std::string& productId) const;
+    bool HasSuccessPopup(const StoreProduct& product) const;
     std::vector<ItemInformation> PayoutOf(const std::string& productId) const;
     PopupManager& Popups() const { return m_customPopupManager ? *m_customPopupManager : *m_popupManager; }
 

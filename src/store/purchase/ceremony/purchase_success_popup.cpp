@@ -14,6 +14,7 @@ void PurchaseSuccessPopup::Init(const RealCurrencyPurchaseableModel& purchasable
     engine::JsonReader("the shop's picture of " + purchasable.purchaseableIdentifier)
         .Read(picture, purchasable.viewData.data);
     picture.ShowIn(m_packPicture, *m_content);
+    if (!picture.BundleNameLocalisationKey.empty()) m_name->SetKey(picture.BundleNameLocalisationKey);
     for (const ItemInformation& item : payout) ShowItem(item);
     if (m_coins > 0) m_streams->PrepareCurrencyView(ItemBankTypes::k_coin, m_coins);
 }

@@ -8,6 +8,7 @@
 #include "engine/scene/template.h"
 #include "ui/currency/currency_stream_service.h"
 #include "ui/items/reward_item_views.h"
+#include "ui/text/localised_text.h"
 
 namespace Velmora {
 
@@ -29,6 +30,7 @@ private:
     void ShowItem(const ItemInformation& item);
 
     engine::Ref<engine::Object> m_packPicture;
+    engine::Ref<UI::LocalisedText> m_name;
     engine::Ref<engine::Object> m_goods;
     engine::TemplateLink m_itemTemplate;
     engine::TemplateLink m_onlyItemTemplate;  // there is room for a large one
@@ -42,7 +44,7 @@ private:
     engine::Inject<UI::RewardIconProvider> m_icons;
     engine::Inject<UI::CurrencyStreamService> m_streams;
     engine::Inject<PlayerProvider> m_playerProvider;
-    DESCRIBE(PurchaseSuccessPopup, (AbstractPopupController), m_packPicture, m_goods, m_itemTemplate,
+    DESCRIBE(PurchaseSuccessPopup, (AbstractPopupController), m_packPicture, m_name, m_goods, m_itemTemplate,
              m_onlyItemTemplate, OnClaimButtonPressed)
 };
 

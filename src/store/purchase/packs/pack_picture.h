@@ -7,13 +7,14 @@
 
 namespace Velmora {
 
-// The picture of something that is sold, as its settings name it.
+// The picture and the name of something that is sold, as its settings have them.
 struct PackPicture {
     std::string imageVisualPrefabPath;  // in the content's STORE/PackVisuals
+    std::string BundleNameLocalisationKey;
 
     // The place keeps it until it is destroyed itself.
     void ShowIn(engine::Object* place, Content::ContentAbstractionSystem& content) const;
-    DESCRIBE(PackPicture, (), imageVisualPrefabPath)
+    DESCRIBE(PackPicture, (), imageVisualPrefabPath, BundleNameLocalisationKey)
 };
 
 }  // namespace Velmora

@@ -14,10 +14,9 @@ namespace {
 
 // What the settings say about a product's looks in the shop.
 struct StoreItemLook : PackPicture {
-    std::string BundleNameLocalisationKey;
     bool stickerActive = false;
     StoreFrontItemData sticker;
-    DESCRIBE(StoreItemLook, (PackPicture), BundleNameLocalisationKey, stickerActive, sticker)
+    DESCRIBE(StoreItemLook, (PackPicture), stickerActive, sticker)
 };
 
 }  // namespace

@@ -67,8 +67,13 @@ void PracticeShop::Open() {
 
 void PracticeShop::InitiatePurchase(const std::string& productId) {
     if (settings.failure) return Fail(productId, *settings.failure);
-    if (std::ranges::find(m_ledger.kept, productId, &PracticeLedger::Entry::productId) != m_ledger.kept.end())
-        return Fail(productId, PurchaseFailureReason::DuplicateTransaction);
+    const auto isIn = [&productId](const std::vector<PracticeLedger::Entry>& entries) {
+        return std::ranges::find(entries, productId, &PracticeLedger::Entry::productId) != entries.end();
+    };
+    if (ProductOf(productId).type == ProductType::NonConsumable) {
+        if (isIn(m_ledger.open)) return Fail(productId, PurchaseFailureReason::ExistingPurchasePending);
+        if (isIn(m_ledger.kept)) return Fail(productId, PurchaseFailureReason::DuplicateTransaction);
+    }
     if (settings.asksFirst) Ask(productId);
     else Pay(productId);
 }
