@@ -34,11 +34,14 @@ struct SeasonPassEventProgress {
     std::set<std::string> CollectedFreeTierRewards;
     std::set<std::string> CollectedPremiumTierRewards;
     std::set<std::string> CompletedTaskIDs;
+    // What the catalogue said of the season while the player was in it. He stays in it when it is listed no more.
+    std::string RawGMCData;  // as a JSON text
+    engine::OrderedMap<std::string, std::string> Localisations;
 
     DESCRIBE(SeasonPassEventProgress, (), ID, IndividualStartTime, IndividualEndTime, HasBeenActivated, IsArchived,
              HasSeenLockedHypePopup, HasSeenSeasonStartPopup, CanTerminate, HasNewTokens, NewTokens,
              LastSeenTokenQuantity, LastSeenTier, SinceLastSeenEndingSoonPopup, Theme, LastTimeMidEventPopupSeen,
-             CollectedFreeTierRewards, CollectedPremiumTierRewards, CompletedTaskIDs)
+             CollectedFreeTierRewards, CollectedPremiumTierRewards, CompletedTaskIDs, RawGMCData, Localisations)
 };
 
 struct SeasonPassProgressModel : DataModel<SeasonPassProgressModel> {

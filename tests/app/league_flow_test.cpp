@@ -4,6 +4,7 @@
 #include "economy/ui/refills/lives_popup.h"
 #include "events/league/zeve_popup.h"
 #include "events/league/zeve_small_popups.h"
+#include "events/season/popups/season_pass_popup.h"
 #include "events/timed/icons/transient_icon_manager.h"
 #include "match3/flow/level_select_popup.h"
 #include "match3/levels/level_configuration_data_provider.h"
@@ -85,7 +86,10 @@ TEST_F(LeagueFlow, LeadsFromTheLastLevelToThePrize) {
     EXPECT_EQ(Game()->StateModel()->MovesRemaining(), played.moves);
     Game()->ForceLevelWin();
     ASSERT_TRUE(HurryUntil([] { return IsIn("WorldBuilderScene"); }));
-    EXPECT_EQ(State(), "ActiveLeague") << "he sees how he stands now";
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<SeasonPassPopup>() != nullptr; }, 10));
+    ASSERT_TRUE(CloseEverything());
+    Tap(*Icon()->GetObject().FindChild("Button"));
+    EXPECT_EQ(State(), "ActiveLeague") << "a new tier of the season has taken its place until now";
     EXPECT_EQ(Leagues().GetCurrentLeague()->Leaderboard().PlayerScore(), 1);
     ASSERT_TRUE(CloseEverything());
     EXPECT_EQ(Plate(), "1");

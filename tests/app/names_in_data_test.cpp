@@ -24,6 +24,12 @@ protected:
         for (const char* language : {"en", "de", "fr", "es", "it"}) {
             m_texts[language] = m_languages.GetLanguageWithCode(language)->GetLocalisationStrings();
         }
+        // Events bring texts of their own.
+        for (const std::string& event : Resources::List("LiveEvents/")) {
+            for (const JsonValue& own : Resources::Json(event)->value("LocaleText", JsonValue::array())) {
+                for (auto& [language, texts] : m_texts) texts.emplace(own["rel"], own["text"]);
+            }
+        }
         for (const std::string& path : Resources::List("")) m_resources.insert(path);
         for (const auto& file : engine::Files::ListBelow("assets/pictures")) {
             std::string name = file.lexically_relative("assets/pictures").replace_extension().string();

@@ -1,7 +1,10 @@
+#include "content/packs/content_pack_manager.h"
+#include "content/packs/pack_maker.h"
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/scenes/task_context.h"
 #include "core/scenes/transition_service.h"
 #include "economy/unlockables/unlockable_service.h"
+#include "engine/base/storage/player_files.h"
 #include "events/season/home/world_builder_season_pass_ui_controller.h"
 #include "events/season/popups/season_pass_messages.h"
 #include "events/season/popups/season_pass_purchase_popup.h"
@@ -11,7 +14,9 @@
 #include "played_game.h"
 #include "services/localisation/localisation_manager.h"
 #include "store/front/store_view_controller.h"
+#include "store/purchase/practice/practice_shop.h"
 #include "support/texts_that_do_not_fit.h"
+#include "ui/text/localisation_utils.h"
 #include "world/scene/world_builder_scene.h"
 
 namespace Velmora {
@@ -19,6 +24,7 @@ namespace {
 
 // The season that ships with the game.
 struct Season : PlayedGame {
+    using PlayedGame::PlayedGame;
     template <class Model>
     Model& Saved() {
         return project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<Model>();
@@ -42,6 +48,9 @@ struct Season : PlayedGame {
     // Its beginning takes a while to be told.
     void StartInSeason() {
         StartAtHomeBeforeLevel(7);
+        EnterSeason();
+    }
+    void EnterSeason() {
         Record().HasSeenSeasonStartPopup = true;
         ComeHome();
         ASSERT_EQ(Vash().EventState, SeasonPassEventState::Active);
@@ -51,12 +60,26 @@ struct Season : PlayedGame {
     bool IsShown() {
         return PlayUntil([] { return FindInScenes<Popup>() != nullptr; }, 5);
     }
+    // What was reached and not collected comes first, at a tap.
+    bool IsFarewellShown() {
+        int frame = 0;
+        return PlayUntil(
+            [&] {
+                if (FindInScenes<SeasonPassEventOverPopup>()) return true;
+                if (++frame % 60 == 0) PressEscape();
+                return false;
+            },
+            20);
+    }
+    void LetTimePass(TimeSpan time) {
+        auto& clock = project.Get<ServerSyncedTimeService>();
+        clock.SetOffset(clock.Offset() + time);
+    }
     void EndOnItsScreenAfter(double seconds) {
         ASSERT_TRUE(Home().Get<WorldBuilderSeasonPassUIController>().TryPresentRelevantPopup());
         ASSERT_TRUE(IsShown<SeasonPassPopup>());
         Wait(seconds);
-        auto& time = project.Get<ServerSyncedTimeService>();
-        time.SetOffset(time.Offset() + std::chrono::hours(24 * 28));
+        LetTimePass(std::chrono::hours(24 * 28));
         Wait(0.3);
     }
     void WinLevel() {
@@ -95,15 +118,20 @@ TEST_F(Season, ComesGoesAndDoesNotReturn) {
     ASSERT_TRUE(IsShown<SeasonPassPopup>());
     ASSERT_TRUE(CloseEverything());
 
-    auto& time = project.Get<ServerSyncedTimeService>();
-    time.SetOffset(time.Offset() + std::chrono::hours(24 * 28));
+    LetTimePass(std::chrono::hours(24 * 28));
     ComeHome();
-    ASSERT_TRUE(IsShown<SeasonPassEventOverPopup>());
+    ASSERT_TRUE(IsFarewellShown());
     ASSERT_TRUE(CloseEverything());
     ComeHome();
     EXPECT_TRUE(IsHomeFree());
     EXPECT_EQ(Plate(), "");
     EXPECT_TRUE(Record().IsArchived);
+
+    const auto& choices = Home().Get<WorldBuilderChoiceDataProvider>();
+    EXPECT_EQ(choices.GetChoiceVisibility("TERRACE_KITES"), WorldBuilderChoiceVisibility::NotVisible);
+    project.Get<UnlockableService>().AwardUnlockable("WorldBuilder.Collections.Vash.TERRACE.TERRACE_KITES");
+    EXPECT_EQ(choices.GetChoiceVisibility("TERRACE_KITES"), WorldBuilderChoiceVisibility::VisibleUnlocked)
+        << "what it has given stays on offer";
 }
 
 // What the player has reached is celebrated to its end, and then he hears that it was the last time.
@@ -113,14 +141,14 @@ TEST_F(Season, TakesLeaveBehindTheCeremonyInWhichItsTimeRunsOut) {
     EndOnItsScreenAfter(1);
     ASSERT_TRUE(FindInScenes<SeasonPassPopup>());
     EXPECT_FALSE(FindInScenes<SeasonPassPopup>()->IsDismissing());
-    EXPECT_TRUE(IsShown<SeasonPassEventOverPopup>());
+    EXPECT_TRUE(IsFarewellShown());
     EXPECT_EQ(Record().LastSeenTier, 1);
 }
 
 TEST_F(Season, TakesLeaveAtOnceOfWhoOnlyLooksAtItsScreen) {
     StartInSeason();
     EndOnItsScreenAfter(3);
-    EXPECT_TRUE(IsShown<SeasonPassEventOverPopup>());
+    EXPECT_TRUE(IsFarewellShown());
     EXPECT_FALSE(FindInScenes<SeasonPassPopup>());
 }
 
@@ -191,46 +219,72 @@ TEST_F(Season, PaysEachGiftOnce) {
     EXPECT_EQ(Vash().EventState, SeasonPassEventState::Ended) << "he has everything";
 }
 
-TEST_F(Season, RestsWhileItIsWithdrawn) {
+// Operators list a season no longer than they must.
+TEST_F(Season, GoesOnToItsEndForWhoIsInIt) {
     StartInSeason();
+    Operators(project).Withdraw("VASH");
+    Wait(2);
+    ComeHome();
+    EXPECT_EQ(Plate(), "3w 6d");
     WinLevel();
-    ASSERT_TRUE(Home().Get<IWorldBuilderScene>().PresentSeasonPassEvent("VASH", 0));
-    ASSERT_TRUE(IsShown<SeasonPassPopup>());
-    Operators operators(project);
-    operators.Withdraw("VASH");
-    Wait(3);
+    EXPECT_EQ(Vash().Tokens().Quantity(), 5);
     const int before = Coins();
-    EXPECT_FALSE(
-        project.Get<SeasonPassRewards>().Collect(Vash(), *Vash().TryGetTierReward(0, TierRewardType::Free)).empty())
-        << "he sees it, so he can take it";
+    LetTimePass(std::chrono::hours(24 * 28));
+    ComeHome();
+    ASSERT_TRUE(IsFarewellShown());
     ASSERT_TRUE(CloseEverything());
     EXPECT_EQ(Coins(), before + 100);
-    EXPECT_EQ(Plate(), "") << "its icon would lead nowhere";
-    WinLevel();
-    EXPECT_EQ(Vash().Tokens().Quantity(), 5);
-    ComeHome();
+    EXPECT_TRUE(Record().IsArchived);
     EXPECT_EQ(Plate(), "");
-
-    operators.BringBack();
-    ASSERT_TRUE(PlayUntil([this] { return project.Get<EventService>().GetEventById("VASH") != nullptr; }, 10));
-    ComeHome();
-    ASSERT_TRUE(CloseEverything());
-    EXPECT_EQ(Plate(), "3w 6d");
-    EXPECT_EQ(Vash().Tokens().Quantity(), 5);
-    EXPECT_TRUE(Vash().IsCollected(*Vash().TryGetTierReward(0, TierRewardType::Free)));
 }
 
-TEST_F(Season, LeavesItsSceneBehindWhenItIsDropped) {
+// As it is after a start that finds no such event any more.
+TEST_F(Season, GoesOnFromWhatTheSaveKnowsOfIt) {
+    const std::string terms = *engine::Resources::Text("PrePackedContent/vash_season");
     Operators(project).Withdraw("VASH");
     StartAtHomeBeforeLevel(7);
     auto& record = Saved<SeasonPassProgressModel>().Events["VASH"];
     record.ID = record.Theme = "VASH";
-    record.HasBeenActivated = true;
+    record.HasBeenActivated = record.HasSeenSeasonStartPopup = true;
+    record.IndividualStartTime = project.Get<ServerSyncedTimeService>().UtcNow();
+    record.IndividualEndTime = record.IndividualStartTime + std::chrono::hours(50);
+    record.RawGMCData = terms;
+    record.Localisations["T[TIER_2]"] = "The tail of the tail";
     ComeHome();
-    EXPECT_FALSE(Seasons().TryGetEventData("VASH"));
+    EXPECT_EQ(Plate(), "2d 01h");
+    EXPECT_EQ(Vash().Terms.PremiumPassPurchasableID, "dravel_pass");
+    EXPECT_EQ(LocalisationUtils::GetLocalisedTextFromKey("T[TIER_2]"), "The tail of the tail");
     const auto& scenes = project.Get<HiddenObject::EventBasedHOGReplayDataProvider>();
     ASSERT_TRUE(scenes.TryGetEventBasedHOGReplayData("VASH_HARBOUR"));
     EXPECT_TRUE(scenes.TryGetEventBasedHOGReplayData("VASH_HARBOUR")->Thumbnail);
+}
+
+TEST_F(Season, ComesBackWithTheClock) {
+    StartInSeason();
+    LetTimePass(std::chrono::hours(24 * 28));
+    ComeHome();
+    ASSERT_TRUE(IsFarewellShown());
+    ASSERT_TRUE(CloseEverything());
+    ASSERT_EQ(Plate(), "");
+    LetTimePass(-std::chrono::hours(24 * 28));
+    Wait(2);
+    EXPECT_EQ(Plate(), "3w 6d");
+}
+
+// The payment may take longer than the season.
+TEST_F(Season, BringsWhatItsPassWouldHaveBrought) {
+    StartInSeason();
+    WinLevel();
+    LetTimePass(std::chrono::hours(24 * 28));
+    ComeHome();
+    ASSERT_TRUE(IsFarewellShown());
+    ASSERT_TRUE(CloseEverything());
+    const int before = Coins();
+    project.Get<GameIapService>().ProcessPurchase({.id = "dravel_pass", .transactionID = "late"}, false);
+    ComeHome();
+    ASSERT_TRUE(CloseEverything());
+    EXPECT_EQ(Coins(), before + 300);
+    EXPECT_EQ(Record().CollectedPremiumTierRewards.size(), 2u) << "the others were not reached";
 }
 
 TEST_F(Season, ShowsThePassInTheShopUnlessThePlayerHasComeForCoins) {
@@ -262,8 +316,7 @@ TEST_F(Season, SellsNoPassWhenItIsOver) {
     Home().Get<PopupManager>().Push<SeasonPassPurchasePopup>([&](auto& popup) { popup.Setup(Vash(), "dravel_pass"); });
     Wait(2);
     ASSERT_TRUE(FindInScenes<SeasonPassPurchasePopup>());
-    auto& time = project.Get<ServerSyncedTimeService>();
-    time.SetOffset(time.Offset() + std::chrono::hours(24 * 28));
+    LetTimePass(std::chrono::hours(24 * 28));
     EXPECT_TRUE(PlayUntil([] { return !FindInScenes<SeasonPassPurchasePopup>(); }, 5));
 }
 
@@ -324,6 +377,133 @@ TEST_F(Season, SpeaksFiveLanguages) {
             Wait(0.5);
         }
     }
+}
+
+// The game with a second season, made as CONTRIBUTING.md says.
+engine::Path MakePackageWithTwoSeasons() {
+    const engine::Path built = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data",
+                       made = engine::Path(testing::TempDir()) / ("two_seasons_" + std::to_string(::getpid()));
+    std::filesystem::create_directories(made);
+    for (const auto& entry : std::filesystem::directory_iterator(built)) {
+        if (entry.path().filename() != "resources")
+            std::filesystem::create_directory_symlink(entry, made / entry.path().filename());
+    }
+    const engine::Path resources = made / "resources";
+    std::filesystem::copy(std::filesystem::canonical(built / "resources"), resources,
+                          std::filesystem::copy_options::recursive);
+    const auto change = [&](const std::string& from, const std::string& to, const auto& edit) {
+        engine::JsonValue json = engine::ParseJson(*engine::Files::Read(built / "resources" / from), from);
+        edit(json);
+        engine::Files::Write(resources / to, engine::FormatJson(json));
+    };
+    change("LiveEvents/VASH.json", "LiveEvents/NEB.json", [](engine::JsonValue& event) {
+        event["Content"]["component-views"][1]["data"]["value"] = "NEB";
+        event["Assets"][0]["href"] = "package/neb_season.json";
+        event["LocaleText"] = {{{"rel", "T[TIER_2]"}, {"text", "A bell in the fog"}}};
+    });
+    change("PrePackedContent/vash_season.json", "PrePackedContent/neb_season.json",
+           [](engine::JsonValue& season) { season["PremiumPassPurchasableID"] = "dravel_pass_NEB"; });
+    change("Settings/PurchaseCatalogue.json", "Settings/PurchaseCatalogue.json", [](engine::JsonValue& catalogue) {
+        catalogue["products"].push_back({{"id", "dravel_pass_NEB"}, {"type", "NonConsumable"}, {"price", 4.99}});
+    });
+    change("Settings/GameSettings.json", "Settings/GameSettings.json", [](engine::JsonValue& settings) {
+        engine::JsonValue& models = settings["DataModels"];
+        models["Velmora.EconomySettingsModel"]["purchasebaleBundles"]["dravel_pass_NEB"] = {
+            {"Content", {{{"ID", "SeasonPass.NEB.PremiumPass"}, {"Amount", 1}}}}};
+        engine::JsonValue& sold = models["Velmora.IAPSettingsModel"]["IAPData"];
+        engine::JsonValue pass =
+            *std::ranges::find(sold, "dravel_pass", [](const auto& one) { return one["purchaseableIdentifier"]; });
+        pass["purchaseableIdentifier"] = pass["bundleIdentifier"] = pass["storeIDs"]["productIdPerStore"]["All"] =
+            "dravel_pass_NEB";
+        sold.push_back(pass);
+    });
+    return made;
+}
+
+// Somebody plays it, on one device after the other.
+struct TwoSeasons : Season {
+    TwoSeasons() : Season(MakePackageWithTwoSeasons()) {
+        const engine::Path files = *content / "neb/EVENTS/SEASONPASS/NEB", pack = *content / "NEB";
+        std::filesystem::create_directories(files.parent_path());
+        std::filesystem::copy("assets/content/EVENTS/SEASONPASS/VASH", files, std::filesystem::copy_options::recursive);
+        std::filesystem::rename(files / "SeasonPass.VASH.PremiumPass.sprite",
+                                files / "SeasonPass.NEB.PremiumPass.sprite");
+        Content::PackMaker(*content / "neb", pack, "NEB").Make();
+        project.Get<Content::ContentAbstractionSystem>();  // hears of packs only from now on
+        project.Get<Content::ContentPackManager>().AddPackWithPath(pack);
+        project.Get<PracticeShop>().settings.asksFirst = false;
+    }
+    ~TwoSeasons() override {
+        TearDown();
+        std::filesystem::remove_all(*content);
+    }
+    void TestBody() override {}
+
+    SeasonPassEventData& Neb() { return *Seasons().TryGetEventData("NEB"); }
+    bool Buy(const std::string& product) {
+        bool isBought = false;
+        project.Get<GameIapService>().PurchaseProduct(
+            product, [&](auto&&...) { isBought = true; }, [](auto&&...) {});
+        return PlayUntil([&] { return isBought; }, 5);
+    }
+};
+
+TEST(Seasons, FollowOneAnother) {
+    std::string purchases;
+    engine::Path ledger;
+    {
+        TwoSeasons game;
+        game.StartAtHomeBeforeLevel(7);
+        Operators operators(game.project);
+        operators.Withdraw("NEB");
+        game.EnterSeason();
+        operators.BringBack();
+        ASSERT_TRUE(game.PlayUntil([&] { return game.project.Get<EventService>().GetEventById("NEB"); }, 10));
+        game.ComeHome();
+        EXPECT_EQ(game.Neb().EventState, SeasonPassEventState::LockedPending);
+        EXPECT_FALSE(game.Home().Get<TransientIconManager>().FindIcon("NEB")) << "its turn is to come";
+        game.WinLevel();
+        EXPECT_EQ(game.Vash().Tokens().Quantity(), 5);
+        EXPECT_TRUE(game.Buy("dravel_pass"));
+        EXPECT_TRUE(game.Vash().HasPurchasedPremiumPass());
+
+        // He is away when it ends.
+        const int before = game.Coins();
+        game.LetTimePass(std::chrono::hours(24 * 60));
+        game.ComeHome();
+        ASSERT_TRUE(game.IsFarewellShown());
+        EXPECT_EQ(game.Coins(), before + 400) << "of two tiers in both rows";
+        ASSERT_TRUE(game.CloseEverything());
+        EXPECT_TRUE(game.Home().Get<TransientIconManager>().FindIcon("NEB"));
+
+        game.Saved<SeasonPassProgressModel>().Events.Find("NEB")->CompletedTaskIDs.insert("T[VASH_INTRO]");
+        game.ComeHome();
+        ASSERT_TRUE(game.IsShown<SeasonPassHypePopup>());
+        ASSERT_TRUE(game.CloseEverything());
+        EXPECT_EQ(game.Seasons().GetActiveEvent(), &game.Neb());
+        EXPECT_EQ(LocalisationUtils::GetLocalisedTextFromKey("T[TIER_2]"), "A bell in the fog");
+        game.WinLevel();
+        EXPECT_EQ(game.Neb().Tokens().Quantity(), 5);
+        EXPECT_FALSE(game.Neb().HasPurchasedPremiumPass());
+        EXPECT_TRUE(game.Buy("dravel_pass_NEB"));
+        EXPECT_TRUE(game.Neb().HasPurchasedPremiumPass());
+
+        game.Wait(2);  // until the game has confirmed it
+        engine::PlayerFiles::WriteDue();
+        ledger = engine::Folders::Persistent() / "PracticeShop.json";
+        purchases = *engine::Files::Read(ledger);
+    }
+    // Only the platform remembers what he has bought.
+    engine::Files::Write(ledger, purchases);
+    TwoSeasons game;
+    game.StartAtHome();
+    const auto& owned = game.project.Get<UnlockableService>();
+    EXPECT_FALSE(owned.IsOwned("SeasonPass"));
+    bool isRestored = false;
+    game.project.Get<GameIapService>().RestoreProducts([&] { isRestored = true; }, [] {});
+    EXPECT_TRUE(game.PlayUntil([&] { return isRestored; }, 5));
+    for (const char* theme : {"VASH", "NEB"})
+        EXPECT_TRUE(owned.IsOwned(SeasonPassEventData::PremiumPassUnlockableID(theme))) << theme;
 }
 
 }  // namespace

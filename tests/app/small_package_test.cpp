@@ -6,12 +6,14 @@
 #include "content/gates/content_navigation_service.h"
 #include "content/gates/kzr_content_gate_ui.h"
 #include "content/packs/pack_plan.h"
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/scenes/transition_service.h"
 #include "economy/player/player.h"
 #include "economy/unlockables/unlockable_service.h"
 #include "engine/graphics/picture_index.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/scene/expected_pictures.h"
+#include "events/timed/icons/transient_icon_manager.h"
 #include "hidden_object/levels/hidden_object_gameplay_data.h"
 #include "hidden_object/replay/hog_manager.h"
 #include "match3/levels/level_menu.h"
@@ -144,6 +146,18 @@ TEST_F(SmallPackageGame, LetsThePlayerLeaveATaskOrALevelThatWaits) {
 
     ASSERT_TRUE(project.Get<ILevelMenu>().Play({.level = 1}));
     turnBack("a level");
+}
+
+TEST_F(SmallPackageGame, ShowsTheSeasonAsSoonAsItsPicturesAreThere) {
+    StartAtHome();
+    project.Get<GameDataModelProvider>()
+        .GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>()
+        .CurrentLevelIndex = 7;
+    Wait(3);
+    const auto& icons = engine::Scenes::Active().GetContainer().Get<TransientIconManager>();
+    ASSERT_FALSE(icons.FindIcon("VASH"));
+    for (const char* pack : {"EVENTS_SEASONPASS_VASH", "COLL_VASH"}) Bring(pack);
+    EXPECT_TRUE(PlayUntil([&icons] { return icons.FindIcon("VASH"); }, 10));
 }
 
 TEST_F(SmallPackageGame, LetsThePlayerBeginAnEpisodeBeforeItsPicturesAreThere) {

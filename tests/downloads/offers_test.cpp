@@ -21,7 +21,7 @@ engine::JsonValue Settings(int price, engine::JsonValue conditions = nullptr) {
 }
 engine::JsonValue LiveEvent(const std::string& boats) {
     return {{"kind", "event"},
-            {"content-type", "application/vnd.velmora.events.regatta+json"},
+            {"content-type", "application/vnd.velmora.events.regatta+json; charset=utf-8"},
             {"document",
              {{"content",
                {{"component-views", engine::JsonValue::array()}, {"components", {{"regatta", {{{"boats", boats}}}}}}}},

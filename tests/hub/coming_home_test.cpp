@@ -65,6 +65,7 @@ TEST(ComingHome, WhoAskedForSomethingIsntShownTheRest) {
     };
     EXPECT_THAT(types(plan({OpenTaskList, DailyReward, VaultPopups, RateUs})), ElementsAre(OpenTaskList, RateUs));
     EXPECT_THAT(types(plan({OpenCrossPromo, OpenTaskList, DailyReward})), ElementsAre(OpenCrossPromo, DailyReward));
+    EXPECT_THAT(types(plan({SeasonPass, LeagueOfMasteryPopup})), ElementsAre(SeasonPass));
     // News about tasks waits for the curtains; behind a popup they are open anyway.
     EXPECT_TRUE(plan({TaskNotifications}).WaitsForTransition());
     EXPECT_FALSE(plan({TaskNotifications, RateUs}).WaitsForTransition());

@@ -116,15 +116,15 @@ TEST_F(SeasonPassEventDataTest, ForgivesAClockThatWasAhead) {
     progress = {
         .ID = "vash", .IndividualStartTime = now - 24h, .IndividualEndTime = now + 48h, .HasBeenActivated = true};
     progress.IsArchived = progress.CanTerminate = true;
-    EXPECT_TRUE(season->BringBackFromTheFuture()) << "it was over too early";
-    EXPECT_FALSE(progress.IsArchived || progress.CanTerminate);
+    season->BringBackFromTheFuture();
+    EXPECT_FALSE(progress.IsArchived || progress.CanTerminate) << "it was over too early";
     progress.IndividualStartTime = now + 240h;
     progress.IndividualEndTime = now + 312h;
-    EXPECT_FALSE(season->BringBackFromTheFuture());
+    season->BringBackFromTheFuture();
     EXPECT_LE(progress.IndividualEndTime - now, TimeSpan(73h));
     progress.IsArchived = true;
     progress.IndividualEndTime = now - 1h;
-    EXPECT_FALSE(season->BringBackFromTheFuture());
+    season->BringBackFromTheFuture();
     EXPECT_TRUE(progress.IsArchived);
 }
 

@@ -62,6 +62,7 @@ struct ItemReceivedSignal {
     static constexpr const char* k_seasonPassPurchase = "season_pass_purchase";
     static constexpr const char* k_seasonFree = "season_free";
     static constexpr const char* k_seasonPaid = "season_paid";
+    static constexpr const char* k_seasonFarewell = "season_farewell";  // of both rows
     static constexpr const char* k_tokenAndShopFinal = "token_and_shop_final";
     static constexpr const char* k_tokenAndShopProgress = "token_and_shop_progress";
 

@@ -95,6 +95,7 @@ void EventService::UpdateEvents() {
     for (const auto& event : events) {
         if (ShouldTerminate(*event)) TerminateEvent(event.get()).Forget();
     }
+    UpdatedEvent.Raise();
 }
 
 bool EventService::ShouldTerminate(const KZREvent& event) const {

@@ -28,6 +28,8 @@ public:
     engine::Event<> ProgressedEvent;
     // The catalogue has no such event any more. It may come back, and goes on then.
     engine::Event<const std::string& /* event id */> DroppedEvent;
+    // All events have taken a step of their course.
+    engine::Event<> UpdatedEvent;
 
     // Takes the newest catalogue. A new event appears once all its files are here.
     void RefreshEventsFromContentEngine() override;

@@ -86,6 +86,8 @@ public:
         return proxy.get();
     }
 
+    // All its texts as the catalogue has them.
+    const engine::OrderedMap<std::string, std::string>& LocaleTexts() const { return m_texts; }
     // A text of the event in the player's language. Empty when there is none.
     std::string GetLocalisedText(const std::string& rel) const;
     // Where one of its files lies, and what is in there. None for files that are no such thing, or aren't there.

@@ -61,7 +61,7 @@ void BindSeasonPass(engine::Container& container) {
     container.Single<SeasonPassRewardAssetProvider>();
     container.Single<SeasonPassIntroducer>();
     container.Single<SeasonPassEventController>().As<ISeasonPassEvents>().AtStart();
-    container.Single<SeasonPassRewards>().AtStart();
+    container.Single<SeasonPassRewards>();
     container.Single<SeasonPassTokens>().AtStart();
     container.Single<SeasonPassEventAdvert>().AtStart();
     container.Get<GeneralRewardHandler>().Add<HOGReplayableRewardHandlingStrategy>();

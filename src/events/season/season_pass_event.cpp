@@ -11,7 +11,7 @@ REGISTER_EVENT(SeasonPassEvent);
 REGISTER_EVENT_COMPONENT(SeasonPassEventComponentView);
 
 // Where it is isn't saved: after each start a season walks from the beginning again. So its end is asked for first, or
-// one that is over would open once more.
+// one that is over would open once more. It also does so when the clock is set back behind its end.
 void SeasonPassEvent::RegisterStates() {
     using State = SeasonPassEventState;
     using enum EventStateCategory;
@@ -21,6 +21,7 @@ void SeasonPassEvent::RegisterStates() {
         return started() && visible();
     };
     const auto canComplete = [hasEnded, complete = Ask(&Delegate::CanComplete)] { return hasEnded() || complete(); };
+    const auto isBack = [this, canComplete] { return IsDelegateReady() && !canComplete(); };
 
     AddInitialState(k_loadingStateId, Loading, {{Ask(&Delegate::HasLoaded), "NotVisible"}});
     AddState(State::NotVisible, Announcement, {{hasEnded, "Ended"}, {canEnterLocked, "Locked"}});
@@ -28,8 +29,8 @@ void SeasonPassEvent::RegisterStates() {
              {{hasEnded, "Ended"}, {Ask(&Delegate::CanBecomeLockedPending), "LockedPending"}});
     AddState(State::LockedPending, Announcement, {{hasEnded, "Ended"}, {Ask(&Delegate::CanBecomeActive), "Active"}});
     AddState(State::Active, Active, {{canComplete, "Ended"}});
-    AddState(State::Ended, Ending, {{Ask(&Delegate::CanArchive), "Archived"}});
-    AddState(State::Archived, Terminated, {});
+    AddState(State::Ended, Ending, {{isBack, "NotVisible"}, {Ask(&Delegate::CanArchive), "Archived"}});
+    AddState(State::Archived, Terminated, {{isBack, "NotVisible"}});
 }
 
 std::optional<std::string> SeasonPassEventComponentProxy::GetCriterionValue(const std::string& key) const {
@@ -50,19 +51,9 @@ std::optional<int> SeasonPassEventComponentProxy::DurationInMinutes() const {
 
 std::optional<SeasonPassRawGMCData> SeasonPassEventComponentProxy::GetData() const {
     const auto text = m_event.GetJSONAsset(m_view.seasonPassDataRel);
-    if (!text) {
-        LogUtils::ErrorLog(fmt::format("The season {} has no file {}", m_event.Id(), m_view.seasonPassDataRel));
-        return {};
-    }
-    try {
-        SeasonPassRawGMCData data;
-        engine::JsonReader reader("the season's " + m_view.seasonPassDataRel);
-        reader.Read(data, engine::ParseJson(*text, m_view.seasonPassDataRel)).LogProblems();
-        return data;
-    } catch (const engine::DataError& error) {
-        LogUtils::ErrorLog(error.what());
-        return {};
-    }
+    if (text) return SeasonPassRawGMCData::FromText(*text, "the season's " + m_view.seasonPassDataRel);
+    LogUtils::ErrorLog(fmt::format("The season {} has no file {}", m_event.Id(), m_view.seasonPassDataRel));
+    return {};
 }
 
 }  // namespace Velmora

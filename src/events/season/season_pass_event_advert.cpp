@@ -1,7 +1,6 @@
 #include "events/season/season_pass_event_advert.h"
 
 #include "engine/scene/template.h"
-#include "events/season/popups/season_pass_messages.h"
 
 namespace Velmora {
 
@@ -9,9 +8,6 @@ REGISTER_COMPONENT(SeasonPassFeatureAdvertController);
 
 void SeasonPassFeatureAdvertController::Setup(const SeasonPassEventData& season) {
     m_title->SetKey(season.View.EventTitleLocaleKey);
-    const bool isOpen = season.EventState == SeasonPassEventState::Active;
-    m_unlockBanner->SetActive(!isOpen);
-    if (!isOpen) ShowUnlockRequirement(*m_requirementText, season, season.View.FeatureAdvertLockedInformationLocaleKey);
 }
 
 SeasonPassEventAdvert::SeasonPassEventAdvert(const SeasonPassEventController& seasons, EventAdvertProvider& adverts)
@@ -19,10 +15,8 @@ SeasonPassEventAdvert::SeasonPassEventAdvert(const SeasonPassEventController& se
     adverts.RegisterAdvert(*this);
 }
 
-const SeasonPassEventData* SeasonPassEventAdvert::FindSeason() const { return m_seasons.GetActiveEvent(); }
-
 engine::Object* SeasonPassEventAdvert::GetAdvertObject() {
-    const SeasonPassEventData* season = FindSeason();
+    const SeasonPassEventData* season = m_seasons.GetActiveEvent();
     auto* advert = season ? engine::Instantiate<SeasonPassFeatureAdvertController>(
                                 "Prefabs/UI/Popups/SeasonPass/SeasonPassFeatureAdvert")
                           : nullptr;

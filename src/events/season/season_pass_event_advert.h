@@ -6,16 +6,14 @@
 
 namespace Velmora {
 
-// Invites to the season, wherever there is room for an invitation: from when on one may enter, as long as that is so.
+// Invites to the season, wherever there is room for an invitation, while the player can play it.
 class SeasonPassFeatureAdvertController : public engine::Component {
 public:
     void Setup(const SeasonPassEventData& season);
 
 private:
     engine::Ref<UI::LocalisedText> m_title;
-    engine::Ref<engine::Object> m_unlockBanner;
-    engine::Ref<UI::LocalisedText> m_requirementText;
-    DESCRIBE(SeasonPassFeatureAdvertController, (engine::Component), m_title, m_unlockBanner, m_requirementText)
+    DESCRIBE(SeasonPassFeatureAdvertController, (engine::Component), m_title)
 };
 
 // The season's entry among the invitations of all events.
@@ -27,12 +25,10 @@ public:
     SeasonPassEventAdvert& operator=(const SeasonPassEventAdvert&) = delete;
 
     int AdvertPriority() const override { return 0; }
-    bool HasAdvert() const override { return FindSeason() != nullptr; }
+    bool HasAdvert() const override { return m_seasons.GetActiveEvent() != nullptr; }
     engine::Object* GetAdvertObject() override;
 
 private:
-    const SeasonPassEventData* FindSeason() const;
-
     const SeasonPassEventController& m_seasons;
     EventAdvertProvider& m_adverts;
 };

@@ -5,6 +5,7 @@
 #include "analytics/signals/event_signals.h"
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/utils/log_utils.h"
+#include "services/localisation/event_texts.h"
 
 namespace Velmora {
 
@@ -18,7 +19,7 @@ SeasonPassEventController::SeasonPassEventController(KZREventService& events, Ev
                                                      const SeasonPassServices& services,
                                                      SeasonPassIntroducer& introducer, IWorldContent& content,
                                                      ContentEngineService& catalogue, const TaskProgressListener& tasks,
-                                                     engine::SignalBus& signalBus)
+                                                     engine::SignalBus& signalBus, Content::ContentPackManager& packs)
     : KZREventController(events, eventNotifier),
       m_events(events),
       m_services(services),
@@ -29,6 +30,11 @@ SeasonPassEventController::SeasonPassEventController(KZREventService& events, Ev
       m_signalBus(signalBus) {
     // Another save has other seasons behind it.
     events.AddReadyListener(this, [this] { m_seasons.clear(); });
+    events.UpdatedEvent().Add(this, &SeasonPassEventController::OnEventsUpdated);
+    packs.OnPackChanged.Add(this, [this](auto&&...) { m_hasContentChanged = true; });
+    Core::Localisation::EventTexts::SetSource([self = engine::Ref(this)](const std::string& key, bool isInTables) {
+        return self ? self->FindText(key, isInTables) : std::string();
+    });
     Begin();
 }
 
@@ -40,10 +46,25 @@ std::vector<SeasonPassEventData*> SeasonPassEventController::GetEvents() const {
     return seasons;
 }
 
-SeasonPassEventData* SeasonPassEventController::FindEventWithState(const std::set<SeasonPassEventState>& states) const {
-    const auto found =
-        std::ranges::find_if(m_seasons, [&](const auto& season) { return states.contains(season->EventState); });
-    return found == m_seasons.end() ? nullptr : found->get();
+std::pair<int, DateTime> SeasonPassEventController::TurnOf(const SeasonPassEventData& season) {
+    const SeasonPassEventProgress& progress = season.SaveData();
+    if (progress.HasBeenActivated) return {0, progress.IndividualStartTime};
+    const bool isShown = HasStarted(season.ID) && CanEnterLocked(season.ID);
+    return {!isShown ? 3 : CanBecomeLockedPending(season.ID) ? 1 : 2, season.GlobalStartTime};
+}
+
+void SeasonPassEventController::ChooseCurrent() {
+    SeasonPassEventData* first = nullptr;
+    for (const auto& season : m_seasons) {
+        const SeasonPassEventProgress& progress = season->SaveData();
+        const bool canEnter = m_events.GetEventById(season->ID) && !HasEnded(season->ID);
+        if (progress.IsArchived || (!progress.HasBeenActivated && !canEnter)) continue;
+        if (!first || TurnOf(*season) < TurnOf(*first)) first = season.get();
+    }
+    if (first == m_current.Get()) return;
+    if (m_current) m_introducer.TakeLeaveOfLevels();
+    m_current = first;
+    if (first) m_introducer.IntroduceLevels(*first);
 }
 
 SeasonPassEventData* SeasonPassEventController::TryGetEventData(const std::string& eventId) const {
@@ -76,25 +97,33 @@ void SeasonPassEventController::Refresh() {
 // --- building them
 
 void SeasonPassEventController::ParseAllEventData() {
-    ParseArchivedEvents();
+    ParseSavedEvents();
     KZREventController::ParseAllEventData();
+    ChooseCurrent();
 }
 
-// What the player has won there stays his. A season that was only dropped may come back, and is built then.
-void SeasonPassEventController::ParseArchivedEvents() {
+// What the player has won there stays his, and who is in a season stays in it when the catalogue drops it.
+void SeasonPassEventController::ParseSavedEvents() {
     const auto* progress = m_services.models.TryGetForCurrentPlayer<SeasonPassProgressModel>();
     if (!progress) return;
     for (const auto& [id, saved] : progress->Events) {
         const bool wasDropped = saved.HasBeenActivated && !m_events.GetEventById(id);
         if ((!saved.IsArchived && !wasDropped) || TryGetEventData(id)) continue;
-        auto season = std::make_shared<SeasonPassEventData>(id, saved.Theme, m_services);
+        if (!saved.IsArchived && !IsOnDevice(SeasonPassEventData::k_baseNeed, saved.Theme)) continue;
+        auto season = MakeSeason(id, saved.Theme);
         // Its files may have left the game with it.
         if (!m_content.Exists(season->ConvertAssetPathToCASPath(k_localData))) continue;
+        if (!saved.RawGMCData.empty())
+            season->Terms =
+                SeasonPassRawGMCData::FromText(saved.RawGMCData, "the season " + id).value_or(SeasonPassRawGMCData());
+        season->Localisations.Init(saved.Localisations);
         if (!ReadFiles(*season)) continue;
-        if (m_events.GetEventById(id) && season->BringBackFromTheFuture()) continue;
-        m_introducer.IntroduceScenes(*season);
-        if (!saved.IsArchived) continue;
-        season->EventState = SeasonPassEventState::Archived;
+        if (saved.IsArchived) {
+            season->EventState = SeasonPassEventState::Archived;
+            m_introducer.IntroduceScenes(*season);
+        } else {
+            m_introducer.Introduce(*season);
+        }
         m_seasons.push_back(std::move(season));
     }
 }
@@ -111,7 +140,7 @@ void SeasonPassEventController::ParseEventData(SeasonPassEvent& event) {
     if (theme.empty()) return LogUtils::ErrorLog(fmt::format("The season {} doesn't say its theme", event.Id()));
     // What is still on its way is asked for again when the player comes home.
     if (!IsOnDevice(SeasonPassEventData::k_baseNeed, theme)) return;
-    auto season = std::make_shared<SeasonPassEventData>(event.Id(), theme, m_services);
+    auto season = MakeSeason(event.Id(), theme);
     const std::string localData = season->ConvertAssetPathToCASPath(k_localData);
     if (!m_content.Exists(localData)) return LogUtils::ErrorLog(localData + " is missing from the content");
     const auto duration = proxy->DurationInMinutes();
@@ -121,12 +150,18 @@ void SeasonPassEventController::ParseEventData(SeasonPassEvent& event) {
     season->Terms = std::move(*terms);
     season->GlobalStartTime = event.StartTime();
     season->GlobalEndTime = event.EndTime();
+    season->Localisations.Init(event.LocaleTexts());
     if (!ReadFiles(*season)) return;
-    season->RequestStateUpdate = [this] { m_events.UpdateEvents(); };
-    season->BringBackFromTheFuture();
     m_introducer.Introduce(*season);
     m_seasons.push_back(std::move(season));
     event.SetEventDelegate(this);
+}
+
+std::shared_ptr<SeasonPassEventData> SeasonPassEventController::MakeSeason(const std::string& id,
+                                                                           const std::string& theme) {
+    auto season = std::make_shared<SeasonPassEventData>(id, theme, m_services);
+    season->RequestStateUpdate = [this] { m_events.UpdateEvents(); };
+    return season;
 }
 
 // A season without tiers would count as one in which everything is collected.
@@ -145,12 +180,44 @@ bool SeasonPassEventController::ReadFiles(SeasonPassEventData& season) const {
     return !season.Tiers.empty();
 }
 
-// It stands still until it comes back. What the player has open of it stays usable.
+// Who is in it goes on; for all others it stands still until it comes back.
 void SeasonPassEventController::OnEventDropped(const std::string& eventId) {
     SeasonPassEventData* season = TryGetEventData(eventId);
-    if (!season || season->EventState == SeasonPassEventState::Archived) return;
+    if (!season || season->SaveData().HasBeenActivated || season->SaveData().IsArchived) return;
     season->EventState = SeasonPassEventState::NotVisible;
+    ChooseCurrent();
     StateChangedEvent.Raise(*season);
+}
+
+void SeasonPassEventController::OnEventsUpdated() {
+    if (!IsInitialized()) return;
+    // A season may have waited for its pictures.
+    if (std::exchange(m_hasContentChanged, false)) ParseAllEventData();
+    for (SeasonPassEventData* season : GetEvents()) {
+        if (season->SaveData().HasBeenActivated && !m_events.GetEventById(season->ID)) GoOnWithoutCatalogue(*season);
+    }
+}
+
+// Without an event nobody takes it through its course. Who has entered it has only the end of that before him.
+void SeasonPassEventController::GoOnWithoutCatalogue(SeasonPassEventData& season) {
+    using enum SeasonPassEventState;
+    if (season.EventState == NotVisible && !HasLoaded(season.ID)) return;
+    const bool isOver = HasEnded(season.ID) || CanComplete(season.ID);
+    const SeasonPassEventState due = !isOver ? Active : CanArchive(season.ID) ? Archived : Ended;
+    if (due != season.EventState) OnStateChanged(season.ID, due);
+}
+
+// --- its words
+
+// Those of a season that is over fill gaps only: the next one may call the same things by other names.
+std::string SeasonPassEventController::FindText(const std::string& key, bool isInTables) const {
+    const auto textOf = [&key](const SeasonPassEventData& season) {
+        return season.Localisations.GetLocalisation(key, nullptr, false, false);
+    };
+    std::string text = m_current ? textOf(*m_current) : std::string();
+    if (isInTables) return text;
+    for (auto season = m_seasons.begin(); text.empty() && season != m_seasons.end(); ++season) text = textOf(**season);
+    return text;
 }
 
 // --- their course
@@ -178,7 +245,7 @@ bool SeasonPassEventController::CanBecomeLockedPending(const std::string& eventI
 
 bool SeasonPassEventController::CanBecomeActive(const std::string& eventId) {
     const SeasonPassEventData* season = TryGetEventData(eventId);
-    return season && CanBecomeLockedPending(eventId) &&
+    return season && season == m_current.Get() && CanBecomeLockedPending(eventId) &&
            (season->View.StartPopupIntroTask.empty() || season->SaveData().HasSeenSeasonStartPopup);
 }
 
@@ -199,24 +266,32 @@ bool SeasonPassEventController::HasStarted(const std::string& eventId) {
 
 bool SeasonPassEventController::HasEnded(const std::string& eventId) {
     const SeasonPassEventData* season = TryGetEventData(eventId);
-    return season && (season->SaveData().IsArchived || m_services.clock.UtcNow() >= season->EndTime());
+    if (!season) return false;
+    season->BringBackFromTheFuture();
+    return season->SaveData().IsArchived || m_services.clock.UtcNow() >= season->EndTime();
 }
 
 void SeasonPassEventController::OnStateChanged(const std::string& eventId, SeasonPassEventState state) {
     SeasonPassEventData* season = TryGetEventData(eventId);
-    if (!season || season->EventState == SeasonPassEventState::Archived) return;
-    season->EventState = state;
+    if (!season || season->SaveData().IsArchived) return;
+    // The clock was set back behind its end.
+    if (std::exchange(season->EventState, state) == SeasonPassEventState::Archived) m_introducer.Introduce(*season);
     if (state == SeasonPassEventState::Active) MarkAsSeenActive(*season);
     // Nobody needs to say goodbye to a season that he has never entered.
     if (state == SeasonPassEventState::Ended && !season->SaveData().HasBeenActivated)
         season->SaveData().CanTerminate = true;
     if (state == SeasonPassEventState::Archived) Archive(*season);
+    ChooseCurrent();
     StateChangedEvent.Raise(*season);
     UpdateAnalyticsUserProperties();
 }
 
 void SeasonPassEventController::MarkAsSeenActive(SeasonPassEventData& season) {
     SeasonPassEventProgress& progress = season.SaveData();
+    if (const KZREvent* event = m_events.GetEventById(season.ID)) {
+        progress.RawGMCData = Json::Serialize(season.Terms);
+        progress.Localisations = event->LocaleTexts();
+    }
     if (std::exchange(progress.HasBeenActivated, true)) return;
     progress.IndividualStartTime = m_services.clock.UtcNow();
     progress.IndividualEndTime = progress.IndividualStartTime + std::chrono::minutes(season.DurationInMinutes);
@@ -227,10 +302,6 @@ void SeasonPassEventController::MarkAsSeenActive(SeasonPassEventData& season) {
 
 void SeasonPassEventController::Archive(SeasonPassEventData& season) {
     season.SaveData().IsArchived = true;
-    for (SeasonPassTier& tier : season.Tiers) {
-        tier.FreeReward.ItemRewards.clear();
-        tier.PremiumReward.ItemRewards.clear();
-    }
     m_introducer.TakeLeave(season);
     season.RequestSave();
 }

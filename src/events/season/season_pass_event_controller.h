@@ -1,9 +1,8 @@
 #pragma once
 
-#include <set>
-
 #include "content/content_gate.h"
 #include "content/dlc/catalog/content_engine_service.h"
+#include "content/packs/content_pack_manager.h"
 #include "engine/base/signal_bus.h"
 #include "events/live/game/kzr_event_controller.h"
 #include "events/season/data/season_pass_event_data.h"
@@ -15,23 +14,29 @@
 namespace Velmora {
 
 // Knows all seasons of this player, those before included: builds each from its files, takes it through its course by
-// what he has reached, and answers the rest of the game. Lives as long as the game runs.
+// what he has reached, and answers the rest of the game. He sees one after the other, whatever the catalogue lists.
+// Lives as long as the game runs.
 class SeasonPassEventController : public KZREventController<SeasonPassEvent>,
                                   public ISeasonPassEventDelegate,
                                   public ISeasonPassEvents {
 public:
     SeasonPassEventController(KZREventService& events, EventNotifier& eventNotifier, const SeasonPassServices& services,
                               SeasonPassIntroducer& introducer, IWorldContent& content, ContentEngineService& catalogue,
-                              const TaskProgressListener& tasks, engine::SignalBus& signalBus);
+                              const TaskProgressListener& tasks, engine::SignalBus& signalBus,
+                              Content::ContentPackManager& packs);
 
     // A season has come into its state.
     engine::Event<SeasonPassEventData&> StateChangedEvent;
 
     // In the order in which they were met.
     std::vector<SeasonPassEventData*> GetEvents() const;
-    // None when no season is in one of these states.
-    SeasonPassEventData* FindEventWithState(const std::set<SeasonPassEventState>& states) const;
-    SeasonPassEventData* GetActiveEvent() const { return FindEventWithState({SeasonPassEventState::Active}); }
+    // The season that the player is in, until he has taken leave of it; then the one that he can enter next. The others
+    // stay unseen meanwhile.
+    SeasonPassEventData* Current() const { return m_current; }
+    // The same while it is played.
+    SeasonPassEventData* GetActiveEvent() const {
+        return m_current && m_current->EventState == SeasonPassEventState::Active ? m_current.Get() : nullptr;
+    }
     SeasonPassEventData* TryGetEventData(const std::string& eventId) const;
 
     // Looks now what there is and how it stands; by themselves seasons do so a little after the player has come home.
@@ -61,10 +66,17 @@ protected:
 
 private:
     SeasonPassEventData* FindSeason(const std::string& theme) const;
+    // Lower comes first.
+    std::pair<int, DateTime> TurnOf(const SeasonPassEventData& season);
+    void ChooseCurrent();
     // Has it fetched otherwise.
     bool IsOnDevice(const char* need, const std::string& what) const;
-    void ParseArchivedEvents();
+    void ParseSavedEvents();
+    std::shared_ptr<SeasonPassEventData> MakeSeason(const std::string& id, const std::string& theme);
     bool ReadFiles(SeasonPassEventData& season) const;
+    void OnEventsUpdated();
+    void GoOnWithoutCatalogue(SeasonPassEventData& season);
+    std::string FindText(const std::string& key, bool isInTables) const;
     bool HasWonAndDone(int level, const std::string& task) const;
     void MarkAsSeenActive(SeasonPassEventData& season);
     void Archive(SeasonPassEventData& season);
@@ -78,6 +90,8 @@ private:
     engine::SignalBus& m_signalBus;
     engine::Inject<Content::IContentGate> m_gate;
     std::vector<std::shared_ptr<SeasonPassEventData>> m_seasons;
+    engine::Ref<SeasonPassEventData> m_current;
+    bool m_hasContentChanged = false;
 };
 
 }  // namespace Velmora

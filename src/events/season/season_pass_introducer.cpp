@@ -10,8 +10,17 @@ void SeasonPassIntroducer::Introduce(const SeasonPassEventData& season) {
     Register(season.PremiumPassUnlockableID(),
              season.ConvertAssetPathToCASPath(season.PremiumPassUnlockableID() + ".sprite"));
     IntroduceScenes(season);
+}
+
+void SeasonPassIntroducer::IntroduceLevels(const SeasonPassEventData& season) {
     const auto& backgrounds = season.View.MatchBackgroundConfig;
     m_backgrounds.SetEventBackgrounds(backgrounds.FallbackBackground, backgrounds.TaskToBackgroundMap);
+    m_characters.CurrentTheme = season.View.CeremonyCharacterConfig.Theme;
+}
+
+void SeasonPassIntroducer::TakeLeaveOfLevels() {
+    m_backgrounds.SetEventBackgrounds({}, {});
+    m_characters.CurrentTheme.clear();
 }
 
 void SeasonPassIntroducer::IntroduceTokens(const SeasonPassEventData& season) {
@@ -58,7 +67,6 @@ void SeasonPassIntroducer::TakeLeave(const SeasonPassEventData& season) {
     for (const std::string& id : {season.PremiumPassUnlockableID(), season.ID}) {
         if (m_icons.HasSprite(id)) m_icons.UnRegisterSprite(id);
     }
-    m_backgrounds.SetEventBackgrounds({}, {});
 }
 
 }  // namespace Velmora

@@ -31,6 +31,10 @@ public:
           m_pictures(pictures) {}
 
     void Introduce(const SeasonPassEventData& season);
+    // What is seen in levels that are started from the season, and who keeps the player company there. Of several
+    // seasons that is the current one.
+    void IntroduceLevels(const SeasonPassEventData& season);
+    void TakeLeaveOfLevels();
     // What the player has won in a season he keeps after its end, and with it the friends who show it.
     void IntroduceScenes(const SeasonPassEventData& season);
     void UnlockScenes(const SeasonPassEventData& season);

@@ -4,6 +4,7 @@
 
 #include "economy/unlockables/world_builder_unlockable_utils.h"
 #include "events/season/data/season_pass_assets.h"
+#include "hidden_object/replay/hog_replayable_reward.h"
 
 namespace Velmora {
 
@@ -71,8 +72,11 @@ SeasonPassRewardAssetProvider::WorldBuilderItem SeasonPassRewardAssetProvider::F
     return {m_icons.FindSprite(owner), m_assets.TryGetResolvedAsset<std::string>(owner, "label").value_or("")};
 }
 
-void SeasonPassRewardAssetProvider::RegisterRuntimeSprite(const std::string& itemId, engine::SpriteRef sprite) const {
-    if (sprite && !m_icons.HasSprite(itemId)) m_icons.RegisterSprite(itemId, std::move(sprite));
+void SeasonPassRewardAssetProvider::RegisterSceneIcon(const SeasonPassEventData& season,
+                                                      const std::string& levelId) const {
+    const std::string itemId = HiddenObject::HOGReplayableRewardUtils::EncodeHOGReplayableInItemID(levelId);
+    const engine::SpriteRef icon = FindHOGMasteryRewardThumbnail(season, levelId);
+    if (icon && !m_icons.HasSprite(itemId)) m_icons.RegisterSprite(itemId, icon);
 }
 
 }  // namespace Velmora

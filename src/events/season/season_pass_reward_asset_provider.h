@@ -36,7 +36,7 @@ public:
     WorldBuilderItem FindWorldBuilderItem(const std::string& unlockableId) const;
 
     // For ceremonies that show a scene among other gifts.
-    void RegisterRuntimeSprite(const std::string& itemId, engine::SpriteRef sprite) const;
+    void RegisterSceneIcon(const SeasonPassEventData& season, const std::string& levelId) const;
 
 private:
     using Sheet = engine::OrderedMap<std::string, std::string>;

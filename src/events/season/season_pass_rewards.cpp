@@ -10,17 +10,6 @@ namespace Velmora {
 
 using HiddenObject::HOGReplayableRewardUtils;
 
-SeasonPassRewards::SeasonPassRewards(SeasonPassEventController& seasons, GameIapService& purchases,
-                                     GlobalRemoteSettingsProvider& settings, GameDataModelProvider& models,
-                                     PlayerProvider& playerProvider, const GeneralRewardHandler& rewardHandler)
-    : m_seasons(seasons),
-      m_settings(settings),
-      m_models(models),
-      m_playerProvider(playerProvider),
-      m_rewardHandler(rewardHandler) {
-    purchases.GrantingEvent.Add(this, &SeasonPassRewards::OnGranting);
-}
-
 std::vector<ItemInformation> SeasonPassRewards::Collect(SeasonPassEventData& season,
                                                         const SeasonPassTierReward& reward) const {
     if (!season.CanCollect(reward)) return {};
@@ -47,28 +36,26 @@ std::vector<ItemInformation> SeasonPassRewards::Collect(SeasonPassEventData& sea
     return granted;
 }
 
-// Whatever the shop sells as a pass is one for the season that the player is in.
-void SeasonPassRewards::OnGranting(const GrantedPurchase& bought) {
-    const auto settings = m_settings.GetDataModelCopy<IAPSettingsModel>();
-    const auto* product = settings ? settings->TryGet(bought.information.purchaseableIdentifier) : nullptr;
-    if (!product || product->viewData.type != StoreFrontItemType::PremiumPassPack) return;
-    const std::string theme = ThemeOfPass();
-    if (theme.empty()) return LogUtils::ErrorLog(bought.product.id + " was paid, but there is no season");
-    m_playerProvider.Player().AddRewards({{SeasonPassEventData::PremiumPassUnlockableID(theme), 1}}, false);
+std::vector<ItemInformation> SeasonPassRewards::CollectAll(SeasonPassEventData& season) const {
+    const engine::JointWrite together;
+    engine::OrderedMap<std::string, int> amounts;
+    // One gift may open the next.
+    for (const SeasonPassTier& tier : season.Tiers) {
+        for (const SeasonPassTierReward* reward : {&tier.FreeReward, &tier.PremiumReward}) {
+            for (const ItemInformation& item : Collect(season, *reward)) amounts[item.ItemID] += item.Quantity;
+        }
+    }
+    std::vector<ItemInformation> granted;
+    for (const auto& [id, amount] : amounts) granted.push_back({id, amount});
+    return granted;
 }
 
-// A payment may arrive after a restart, when no season stands yet, or when it is over.
-std::string SeasonPassRewards::ThemeOfPass() const {
-    if (const SeasonPassEventData* season = m_seasons.GetActiveEvent()) return season->Theme;
-    const auto* progress = m_models.TryGetForCurrentPlayer<SeasonPassProgressModel>();
-    std::string theme;
-    bool isArchived = true;
-    for (const auto& [id, season] : progress ? progress->Events : decltype(progress->Events)()) {
-        if (season.IsArchived && !isArchived) continue;
-        theme = season.Theme;
-        isArchived = season.IsArchived;
-    }
-    return theme;
+bool SeasonPassRewards::IsPassSoldIn(const std::string& purchasable, const SeasonPassEventData& season) const {
+    return std::ranges::any_of(m_purchases.ProductInformation(), [&](const KZRIAPProductInformation& product) {
+        return product.purchaseableIdentifier == purchasable &&
+               std::ranges::find(product.contentList, season.PremiumPassUnlockableID(), &ItemInformation::ItemID) !=
+                   product.contentList.end();
+    });
 }
 
 const SeasonPassEventData* HOGReplayableRewardHandlingStrategy::FindSeason(const std::string& itemId) const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "match3/levels/match_three_transition_defs.h"
 #include "ui/text/localised_text.h"
 
 namespace Velmora::MatchThree {
@@ -11,11 +12,21 @@ REGISTER_COMPONENT(CeremonyWords);
 
 void CeremonyCharacter::OnCreated() {
     auto* image = Get<engine::Image>();
+    if (image && ShowCharacterOfSeason()) return image->SetEnabled(false);
     const auto* own = m_picturesByKind.Find(m_levelConfiguration->Request().kind);
     const auto& pictures = own ? *own : m_pictures;
     if (!image || pictures.empty()) return;
     const auto turn = static_cast<std::size_t>(std::max(m_levelConfiguration->LevelIndex() - 1, 0));
     image->SetSprite(pictures[turn % pictures.size()]);
+}
+
+bool CeremonyCharacter::ShowCharacterOfSeason() {
+    namespace Defs = MatchThreeTransitionDefs;
+    auto* place = Get<CeremonyCharacterPlace>();
+    const auto& parameters = m_transitions->SceneParameters;
+    const auto source =
+        place && parameters ? parameters->TryGetParameterOfType<std::string>(Defs::MatchGameCharacter) : std::nullopt;
+    return source == Defs::SeasonPass && place->ShowCharacterOf(m_characters->CurrentTheme);
 }
 
 void CeremonyWords::OnStart() {

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/base/log.h"
+#include "services/localisation/event_texts.h"
 
 namespace Velmora::Core::Localisation {
 
@@ -18,16 +19,25 @@ void TextLocalisationManager::LoadAssets(const Language& current, const Language
 }
 
 std::string TextLocalisationManager::LookupString(const std::string& key, const Values& values) const {
-    auto text = m_localisationStrings.find(key);
-    if (text == m_localisationStrings.end()) {
-        text = m_baseStrings.find(key);
-        if (text == m_baseStrings.end()) {
-            OnMissingKey(key, m_currentLanguage ? m_currentLanguage->LanguageCode : "");
-            return key;
+    const auto findInTables = [this](const std::string& name) -> const std::string* {
+        for (const StringTable* table : {&m_localisationStrings, &m_baseStrings}) {
+            const auto found = table->find(name);
+            if (found != table->end()) return &found->second;
         }
+        return nullptr;
+    };
+    const std::string* text = findInTables(key);
+    const std::string own = EventTexts::Find(key, text != nullptr);
+    if (!own.empty()) {
+        text = findInTables(own);
+        if (!text) text = &own;
+    }
+    if (!text) {
+        OnMissingKey(key, m_currentLanguage ? m_currentLanguage->LanguageCode : "");
+        return key;
     }
     try {
-        return FormatText(text->second, values, m_currentLanguage->Culture.Numbers);
+        return FormatText(*text, values, m_currentLanguage->Culture.Numbers);
     } catch (const engine::DataError& error) {
         engine::Log::Error("The indexes of a format string do not match the number or arguments for key {1} ex was {0}",
                            error.what(), key);

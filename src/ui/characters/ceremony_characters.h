@@ -19,6 +19,9 @@ struct CeremonyCharacterDescription {
 // levels name, and by the place in which they stand.
 class CeremonyCharacterDescriptionProvider {
 public:
+    // Of the season that is on; empty while there is none.
+    std::string CurrentTheme;
+
     // A later one takes the place of an earlier one.
     void RegisterCeremonyCharacterDescription(const std::string& theme, const std::string& placement,
                                               CeremonyCharacterDescription description) {
@@ -38,7 +41,8 @@ private:
 // The place of the friend in a popup. Whoever stands there in the template makes way for the one of an event.
 class CeremonyCharacterPlace : public engine::Component {
 public:
-    void ShowCharacterOf(const std::string& theme);
+    // False when the usual one stays.
+    bool ShowCharacterOf(const std::string& theme);
 
 private:
     std::string m_placement;

@@ -12,7 +12,8 @@ std::shared_ptr<GenericSceneParameters> ParametersFor(MatchThreeTransitionOrigin
     using enum MatchThreeTransitionOrigin;
     const std::string kind(engine::EnumName(levelKind));
     auto parameters = std::make_shared<GenericSceneParameters>();
-    parameters->SetParameterOfType<std::string>("MatchGameCharacter", origin == SeasonPass ? Defs::SeasonPass : kind);
+    parameters->SetParameterOfType<std::string>(Defs::MatchGameCharacter,
+                                                origin == SeasonPass ? Defs::SeasonPass : kind);
     parameters->SetParameterOfType<std::string>("LoadingHintID", kind);
     parameters->SetParameterOfType<std::string>(Defs::MatchBackgroundSource,
                                                 origin == SeasonPass ? Defs::SeasonPass : Defs::Standard);

@@ -16,6 +16,9 @@ void SceneEntryPlan::Drop(std::initializer_list<SequenceTaskType> types) {
 
 void SceneEntryPlan::DropWhatGivesWay() {
     using enum SequenceTaskType;
+    // The Cup comes by itself at the next homecoming.
+    if (std::ranges::any_of(m_steps, [](const Step& step) { return step.type == SeasonPass && !step.canWait; }))
+        Drop({LeagueOfMasteryPopup});
     // One gift at a time is a treat.
     if (Has(MatchThreeRewardPopup)) Drop({DailyReward});
     if (Has(OpenCrossPromo)) Drop({OpenTaskList, OpenHOGReplay});

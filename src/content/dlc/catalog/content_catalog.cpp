@@ -101,7 +101,8 @@ engine::Task<EventModel> ContentCatalog::FetchEvent(GameEventReferenceModel refe
     event.Assets = content.assets;
     event.LocaleText = content.localeText;
     event.ContentAnalyticsId = AnalyticsModelEvent(content.contentAnalyticsId);
-    event.ContentType = content.ResponseContentType;
+    // Parameters may follow, as in "...+json; charset=utf-8".
+    event.ContentType = content.ResponseContentType.substr(0, content.ResponseContentType.find_first_of("; "));
 
     EventPlayerDataModel& own = event.PlayerData;
     if (own.PlayerDataUrl.empty()) co_return event;

@@ -17,7 +17,7 @@ REGISTER_COMPONENT(GiftAwardController);
 namespace {
 
 constexpr int k_mostInOneLine = 6;
-constexpr float k_scaleOfTwoLines = 0.7f;
+constexpr float k_scaleOfTwoLines = 0.65f;
 
 // By the numbers of the boxes.
 constexpr std::array k_templates{"Prefabs/UI/WorldBuilder/GiftAwardPopup",

@@ -24,6 +24,7 @@ public:
     }
 
     engine::Event<const std::string& /* event id */>& DroppedEvent() { return m_eventService.DroppedEvent; }
+    engine::Event<>& UpdatedEvent() { return m_eventService.UpdatedEvent; }
 
     // For whoever has changed what rules of events ask for, and won't wait for the next second.
     void UpdateEvents() { m_eventService.UpdateEvents(); }

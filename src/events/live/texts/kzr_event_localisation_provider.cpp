@@ -10,6 +10,11 @@ void KZREventLocalisationProvider::Init(const KZREvent& event, const std::vector
     for (const std::string& key : keys) Add(key, event.GetLocalisedText(key));
 }
 
+void KZREventLocalisationProvider::Init(const engine::OrderedMap<std::string, std::string>& texts) {
+    m_localisations.Clear();
+    for (const auto& [key, text] : texts) Add(key, text);
+}
+
 bool KZREventLocalisationProvider::Add(const std::string& key, const std::string& text) {
     const bool isNew = m_localisations.TryAddStringParameter(key, text);
     if (!isNew) LogUtils::ErrorLog(fmt::format("There is a text {} already; can't add \"{}\"", key, text));

@@ -14,6 +14,7 @@ class KZREvent;
 class KZREventLocalisationProvider {
 public:
     void Init(const KZREvent& event, const std::vector<std::string>& keys);
+    void Init(const engine::OrderedMap<std::string, std::string>& texts);
 
     // All but AddOrReplace are false, with an entry in the log, when they don't fit what is there.
     bool Add(const std::string& key, const std::string& text);

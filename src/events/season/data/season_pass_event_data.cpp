@@ -57,17 +57,16 @@ DateTime SeasonPassEventData::EndTime() const {
     return progress.HasBeenActivated ? progress.IndividualEndTime : GlobalEndTime;
 }
 
-bool SeasonPassEventData::BringBackFromTheFuture() const {
+void SeasonPassEventData::BringBackFromTheFuture() const {
     SeasonPassEventProgress& progress = SaveData();
-    if (!progress.HasBeenActivated) return false;
+    if (!progress.HasBeenActivated) return;
     const DateTime now = m_services.clock.UtcNow();
     if (progress.IndividualStartTime > now) {
         progress.IndividualEndTime -= progress.IndividualStartTime - now;
         progress.IndividualStartTime = now;
     }
-    const bool goesOn = progress.IsArchived && now < progress.IndividualEndTime && !HasCollectedAllRewards();
-    if (goesOn) progress.IsArchived = progress.CanTerminate = false;
-    return goesOn;
+    if (now < progress.IndividualEndTime && !HasCollectedAllRewards())
+        progress.IsArchived = progress.CanTerminate = false;
 }
 
 // --- tokens and tiers

@@ -7,6 +7,7 @@
 #include "core/persistence/clock/server_synced_time_service.h"
 #include "economy/unlockables/unlockable_service.h"
 #include "events/event_currency_service.h"
+#include "events/live/texts/kzr_event_localisation_provider.h"
 #include "events/season/data/season_pass_tier.h"
 #include "events/season/season_pass_event.h"
 #include "progression/prerequisites_service.h"
@@ -57,6 +58,7 @@ public:
     int DurationInMinutes = 0;  // of the player's own season
     SeasonPassRawGMCData Terms;
     SeasonPassPopupViewConfig View;
+    KZREventLocalisationProvider Localisations;  // its own words, by the keys of the game's texts
     SeasonPassRewardEvaluatorConfig UnlockRules;
     SeasonPassDependencyData BaseDependencies;
     std::vector<SeasonPassTier> Tiers;
@@ -73,8 +75,8 @@ public:
     // His own once he has entered the season.
     DateTime EndTime() const;
     // Corrects what was written while the clock was ahead: a season that lasts until that time comes again, or that was
-    // over too early. True when it goes on after all.
-    bool BringBackFromTheFuture() const;
+    // over too early.
+    void BringBackFromTheFuture() const;
     TimeSpan TimeLeft() const { return m_services.clock.GetTimeUntil(EndTime()); }
 
     // --- tokens and tiers

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/utils/log_utils.h"
+
 namespace Velmora {
 
 namespace {
@@ -13,6 +15,17 @@ void AddMissing(std::vector<std::string>& list, const std::vector<std::string>& 
 }
 
 }  // namespace
+
+std::optional<SeasonPassRawGMCData> SeasonPassRawGMCData::FromText(const std::string& text, const std::string& source) {
+    try {
+        SeasonPassRawGMCData data;
+        engine::JsonReader(source).Read(data, engine::ParseJson(text, source)).LogProblems();
+        return data;
+    } catch (const engine::DataError& error) {
+        LogUtils::ErrorLog(error.what());
+        return {};
+    }
+}
 
 void SeasonPassDependencyData::Merge(const SeasonPassDependencyData& other) {
     for (const auto& [collection, plots] : other.WorldBuilderCollections)

@@ -73,6 +73,9 @@ struct SeasonPassRawGMCData {
     std::string PremiumPassPurchasableID;
     std::vector<Tier> Tiers;
     std::optional<MidEventPopup> MidEventPopupData;
+
+    // None, with an error in the log, when it is no JSON.
+    static std::optional<SeasonPassRawGMCData> FromText(const std::string& text, const std::string& source);
     DESCRIBE(SeasonPassRawGMCData, (), MinimumVisiblityTask, MinimumVisibilityLevel, MinimumParticipationTask,
              MinimumParticipationLevel, TokensForLevel, PremiumPassPurchasableID, Tiers, MidEventPopupData)
 };
@@ -134,8 +137,8 @@ struct SeasonPassPopupViewConfig {
     std::string PurchasePremiumPassTitleLocaleKey, PurchasePremiumPassSubTitleLocaleKey;
     std::string PurchasePremiumPassInformationLocaleKey;
     std::string WBItemPreviewHeaderPassNotPurchasedLocaleKey, WBItemPreviewHeaderPassPurchasedLocaleKey;
-    std::string HypeLockedInformationLocaleKey, FeatureAdvertLockedInformationLocaleKey,
-        HypeUnlockedInformationLocaleKey;
+    std::string HypeLockedInformationLocaleKey, HypeUnlockedInformationLocaleKey;
+    std::string FeatureAdvertLockedInformationLocaleKey;  // nobody reads it
     int EndingSoonPopupTriggerPointInHours = 0;  // before the end
     int EndingSoonPopupMaxFrequencyInHours = 0;
     std::string HOGReplayBrowserTitleLocKey;

@@ -4,32 +4,29 @@ namespace Velmora {
 
 REGISTER_COMPONENT(SeasonPassTransientIcon);
 
-namespace {
-
-bool HasIcon(const SeasonPassEventData& season) {
-    return season.EventState != SeasonPassEventState::NotVisible && season.EventState != SeasonPassEventState::Archived;
-}
-
-}  // namespace
-
 SeasonPassEventUIAction::SeasonPassEventUIAction(SeasonPassEventController& seasons,
                                                  WorldBuilderSeasonPassUIController& popups,
                                                  TransientIconManager& icons, SceneEntrySequencer& sequencer,
                                                  WorldBuilderSceneController& scene)
     : m_seasons(seasons), m_icons(icons) {
-    seasons.StateChangedEvent.Add(this, &SeasonPassEventUIAction::OnStateChanged);
+    seasons.StateChangedEvent.Add(this, [this](const SeasonPassEventData&) { ShowIcon(); });
     sequencer.PlanningEvent.Add(this, &SeasonPassEventUIAction::PlanSteps);
     scene.OnPresentSeasonPassEvent = [this, &popups](const std::string& instanceID, int) {
         const SeasonPassEventData* active = m_seasons.GetActiveEvent();
         return active && active->Theme == instanceID && popups.TryPresentRelevantPopup();
     };
     // Not only when steps are planned: who comes home in the middle of a task has none.
-    for (const SeasonPassEventData* season : seasons.GetEvents()) OnStateChanged(*season);
+    ShowIcon();
 }
 
-void SeasonPassEventUIAction::OnStateChanged(const SeasonPassEventData& season) {
-    if (HasIcon(season)) m_icons.RequestAddIcon(TriggerableType::SeasonPass, season.ID);
-    else m_icons.RequestRemoveIcon(season.ID);
+// When one season is put away, it may be the next one's turn.
+void SeasonPassEventUIAction::ShowIcon() {
+    const SeasonPassEventData* current = m_seasons.Current();
+    for (const SeasonPassEventData* season : m_seasons.GetEvents()) {
+        if (season == current && season->EventState != SeasonPassEventState::NotVisible)
+            m_icons.RequestAddIcon(TriggerableType::SeasonPass, season->ID);
+        else m_icons.RequestRemoveIcon(season->ID);
+    }
 }
 
 void SeasonPassEventUIAction::PlanSteps(SceneEntryPlan& plan) {

@@ -6,8 +6,8 @@
 
 namespace Velmora {
 
-// Has an icon beside the world for as long as there is a season, and opens what fits it when the player taps there, or
-// a look that only the season gives.
+// Has an icon beside the world for the player's current season, and opens what fits it when he taps there, or a look
+// that only the season gives.
 class SeasonPassEventUIAction : public engine::Tracked {
 public:
     SeasonPassEventUIAction(SeasonPassEventController& seasons, WorldBuilderSeasonPassUIController& popups,
@@ -16,7 +16,7 @@ public:
 
 private:
     void PlanSteps(SceneEntryPlan& plan);
-    void OnStateChanged(const SeasonPassEventData& season);
+    void ShowIcon();
 
     SeasonPassEventController& m_seasons;
     TransientIconManager& m_icons;

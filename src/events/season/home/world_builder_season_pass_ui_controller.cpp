@@ -1,9 +1,14 @@
 #include "events/season/home/world_builder_season_pass_ui_controller.h"
 
+#include "analytics/signals/event_signals.h"
 #include "core/utils/log_utils.h"
+#include "economy/ui/gifts/gift_award_placeholder_popup.h"
 #include "economy/unlockables/world_builder_unlockable_utils.h"
+#include "engine/base/storage/joint_write.h"
 #include "events/season/popups/season_pass_messages.h"
 #include "events/season/popups/season_pass_purchase_popup.h"
+#include "hidden_object/replay/hog_replayable_reward.h"
+#include "world/scene/held_screen.h"
 
 namespace Velmora {
 
@@ -53,15 +58,14 @@ WorldBuilderSeasonPassUIController::WorldBuilderSeasonPassUIController(
 }
 
 void WorldBuilderSeasonPassUIController::Initialise() {
-    using enum SeasonPassEventState;
     m_seasons.Refresh();
-    m_season = m_seasons.FindEventWithState({Active, Locked, LockedPending, Ended});
+    m_season = m_seasons.Current();
 }
 
 void WorldBuilderSeasonPassUIController::PlanSteps(SceneEntryPlan& plan) {
     Initialise();
     if (!ShouldShowSeasonPassWBIntroSequence()) return;
-    m_session.OverrideAnyPendingPopupRequestsForSeasonPass();
+    if (!CanOpeningCeremonyWait()) m_session.OverrideAnyPendingPopupRequestsForSeasonPass();
     plan.Add(
         {.type = SequenceTaskType::SeasonPass,
          .body =
@@ -73,15 +77,30 @@ void WorldBuilderSeasonPassUIController::PlanSteps(SceneEntryPlan& plan) {
                  }(*this, task));
              },
          .waitsForTransition = true,
-         .isPopup = true});
+         .isPopup = true,
+         .canWait = CanOpeningCeremonyWait()});
 }
 
 // --- what is due
 
 bool WorldBuilderSeasonPassUIController::ShouldShowSeasonPassWBIntroSequence() const {
-    return m_season &&
-           (ShouldShowMidEventPurchasePopup() || ShouldShowEventEndingSoonPopup() || ShouldShowEndedPopup() ||
-            ShouldShowLockedHypePopup() || ShouldShowStartSeasonPopup() || ShouldShowSeasonPassPopup());
+    return FindLateGifts() || (m_season && (ShouldShowMidEventPurchasePopup() || ShouldShowEventEndingSoonPopup() ||
+                                            ShouldShowEndedPopup() || ShouldShowLockedHypePopup() ||
+                                            ShouldShowStartSeasonPopup() || ShouldShowSeasonPassPopup()));
+}
+
+bool WorldBuilderSeasonPassUIController::CanOpeningCeremonyWait() const {
+    return !FindLateGifts() && !ShouldShowEventEndingSoonPopup() && !ShouldShowEndedPopup() &&
+           !ShouldShowSeasonPassPopup();
+}
+
+SeasonPassEventData* WorldBuilderSeasonPassUIController::FindLateGifts() const {
+    for (SeasonPassEventData* season : m_seasons.GetEvents()) {
+        if (season->EventState == SeasonPassEventState::Archived && season->SaveData().HasBeenActivated &&
+            season->HasCollectableReward())
+            return season;
+    }
+    return nullptr;
 }
 
 bool WorldBuilderSeasonPassUIController::ShouldShowMidEventPurchasePopup() const {
@@ -92,7 +111,8 @@ bool WorldBuilderSeasonPassUIController::ShouldShowMidEventPurchasePopup() const
                terms->MinimumSecondsBetweenPopups &&
            TotalHours(m_season->TimeLeft()) <= terms->MinimumHoursLeftToRun &&
            m_session.TransitionOrigin == WorldBuilderTransitionOrigin::MatchThree &&
-           !m_season->HasPendingTierUpgradeCeremony();
+           !m_season->HasPendingTierUpgradeCeremony() &&
+           m_rewards->IsPassSoldIn(SeasonPassRewards::k_midEventPurchasable, *m_season);
 }
 
 bool WorldBuilderSeasonPassUIController::ShouldShowEventEndingSoonPopup() const {
@@ -126,6 +146,7 @@ bool WorldBuilderSeasonPassUIController::ShouldShowSeasonPassPopup() const {
 // --- what comes by itself
 
 engine::Routine WorldBuilderSeasonPassUIController::ShowOpeningCeremony() {
+    if (const engine::Ref<SeasonPassEventData> late = FindLateGifts()) co_await HandOverGifts(late);
     if (ShouldShowLockedHypePopup() || ShouldShowStartSeasonPopup()) co_await ShowHype();
     else if (ShouldShowEndedPopup()) co_await SayGoodbye();
     else if (m_season && m_season->HasPendingTierUpgradeCeremony())
@@ -179,11 +200,33 @@ engine::Routine WorldBuilderSeasonPassUIController::WarnOfEnd() {
 }
 
 engine::Routine WorldBuilderSeasonPassUIController::SayGoodbye() {
-    if (!m_season) co_return;
+    co_await HandOverGifts(m_season);
+    // A second touch may have been faster.
+    if (!m_season || m_season->SaveData().CanTerminate) co_return;
     // Its course goes on from here, and puts it away.
     m_season->SaveData().CanTerminate = true;
     m_season->RequestSave();
     co_await ShowUntilClosed<SeasonPassEventOverPopup>(*m_popupManager, [](SeasonPassEventOverPopup&) {});
+}
+
+// What the player has reached and not collected is his.
+engine::Routine WorldBuilderSeasonPassUIController::HandOverGifts(engine::Ref<SeasonPassEventData> season) {
+    if (!season) co_return;
+    GiftAward gift{.textKey = "T[SEASON_GIFT]", .isCredited = true, .occasion = ItemReceivedSignal::k_seasonFarewell};
+    {
+        const engine::JointWrite together;
+        gift.rewards = m_rewards->CollectAll(*season);
+        m_worldObjects->Save(gift.rewards);
+    }
+    if (gift.rewards.empty()) co_return;
+    for (const ItemInformation& item : gift.rewards) {
+        if (const auto scene = HiddenObject::HOGReplayableRewardUtils::TryDecodeHOGReplayableFromItemID(item.ItemID))
+            m_pictures->RegisterSceneIcon(*season, *scene);
+    }
+    const HeldScreen screen(&*m_ui, WorldBuilderUIMode::UIHiddenMode);
+    co_await engine::UntilDone(
+        [&](auto done) { GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager, gift, std::move(done)); });
+    co_await m_worldObjects->PerformCeremonies(gift.rewards);
 }
 
 // --- what the player asks for

@@ -51,6 +51,10 @@ public:
 
 private:
     void Initialise();
+    // It only announces something, or offers it.
+    bool CanOpeningCeremonyWait() const;
+    // A pass may be paid for when its season is over: it still brings what was reached. None otherwise.
+    SeasonPassEventData* FindLateGifts() const;
     void PlanSteps(SceneEntryPlan& plan);
     void Start(engine::Routine routine) { engine::RoutineRunner::Start(std::move(routine), this); }
 
@@ -60,6 +64,7 @@ private:
     engine::Routine OfferInMidEvent();
     engine::Routine WarnOfEnd();
     engine::Routine SayGoodbye();
+    engine::Routine HandOverGifts(engine::Ref<SeasonPassEventData> season);
     engine::Routine SellPass();
     engine::Routine ShowSeasonPassPopup(SeasonPassPopup::LaunchContext context, std::string finishedTask = {});
     engine::Routine TellStory(std::string taskId);
@@ -81,6 +86,10 @@ private:
     engine::Inject<WorldBuilderPendingChoicesUIController> m_previews;
     engine::Inject<BackgroundMusicDispatcher> m_music;
     engine::Inject<IShopDoor> m_shop;
+    engine::Inject<SeasonPassRewards> m_rewards;
+    engine::Inject<SeasonPassRewardAssetProvider> m_pictures;
+    engine::Inject<WorldObjectRewardCeremony> m_worldObjects;
+    engine::Inject<IWorldBuilderUI> m_ui;
     engine::Ref<SeasonPassEventData> m_season;
     engine::Ref<SeasonPassPopup> m_popup;
     bool m_isTellingStory = false;

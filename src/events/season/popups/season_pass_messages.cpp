@@ -13,6 +13,10 @@ REGISTER_COMPONENT(SeasonPassEndingSoonPopup);
 REGISTER_COMPONENT(SeasonPassEventOverPopup);
 REGISTER_COMPONENT(SeasonPassInfoPopup);
 
+namespace {
+
+// Says what a season asks before the player may take part: "{LEVEL_NUMBER}" and "{TASK_TITLE}" stand for it. Nothing
+// without a key.
 void ShowUnlockRequirement(UI::LocalisedText& text, const SeasonPassEventData& season, const std::string& key) {
     const std::string& task = season.Terms.MinimumParticipationTask;
     const std::string level = LocalisationUtils::GetLocalisedDouble(season.Terms.MinimumParticipationLevel);
@@ -21,6 +25,8 @@ void ShowUnlockRequirement(UI::LocalisedText& text, const SeasonPassEventData& s
     text.Populate(
         key, {{{LocalisationUtils::k_levelNumberInsert, level}, {LocalisationUtils::k_taskTitleInsert, taskTitle}}});
 }
+
+}  // namespace
 
 void SeasonPassHypePopup::Init(const SeasonPassEventData& season) {
     m_title->SetKey(season.View.EventTitleLocaleKey);

@@ -8,10 +8,6 @@
 // The small popups in which a season speaks to the player.
 namespace Velmora {
 
-// Says what a season asks before the player may take part: "{LEVEL_NUMBER}" and "{TASK_TITLE}" stand for it. Nothing
-// without a key.
-void ShowUnlockRequirement(UI::LocalisedText& text, const SeasonPassEventData& season, const std::string& key);
-
 // The season is near: it says from when on the player may enter, or lets him in.
 class SeasonPassHypePopup : public AbstractPopupController {
 public:

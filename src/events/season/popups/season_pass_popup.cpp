@@ -27,7 +27,9 @@ void SeasonPassPopup::Init(SeasonPassEventData& season, std::string finishedTask
         if (m_isInputEnabled) Dismiss();
     });
     m_timer->Setup(season.EndTime(), "L[ENDED]");
-    m_grandPrize->SetActive(!AllThingsForTheWorld().empty());
+    const std::vector<std::string> things = AllThingsForTheWorld();
+    m_grandPrize->SetActive(!things.empty());
+    if (!things.empty()) m_grandPrizePicture->SetSprite(m_pictures->FindWorldBuilderItem(things.back()).thumbnail);
     ShowPass();
     SetInput(false);
 }

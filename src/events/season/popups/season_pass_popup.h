@@ -56,14 +56,17 @@ private:
     engine::Ref<UI::TimerView> m_timer;
     engine::Ref<engine::Object> m_purchaseButton, m_purchasedMark;
     engine::Ref<engine::Object> m_grandPrize;  // a look at all that the second row has for the world
+    engine::Ref<engine::Image> m_grandPrizePicture;
 
     engine::Ref<SeasonPassEventData> m_season;
     std::string m_pendingCompleteRewardTaskID;
     bool m_isInputEnabled = false;
     bool m_isTimeOver = false;
     engine::Inject<EventNotifier> m_eventNotifier;
+    engine::Inject<SeasonPassRewardAssetProvider> m_pictures;
     DESCRIBE(SeasonPassPopup, (AbstractPopupController), m_title, m_subTitle, m_rewardPanel, m_tierProgressMeter,
-             m_timer, m_purchaseButton, m_purchasedMark, m_grandPrize, OnPlay, OnPurchase, OnInfo, OnPreviewAll)
+             m_timer, m_purchaseButton, m_purchasedMark, m_grandPrize, m_grandPrizePicture, OnPlay, OnPurchase, OnInfo,
+             OnPreviewAll)
 };
 
 }  // namespace Velmora

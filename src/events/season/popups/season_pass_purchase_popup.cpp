@@ -32,11 +32,17 @@ void SeasonPassPurchasePopup::Setup(SeasonPassEventData& season, const std::stri
     }
     const auto* bundle = economy ? economy->purchasebaleBundles.Find(purchasable->bundleIdentifier) : nullptr;
     if (bundle) m_provisions = bundle->ContentToItemInformation();
+    const auto isPass = [&season](const auto& item) { return item.ItemID == season.PremiumPassUnlockableID(); };
+    if (std::erase_if(m_provisions, isPass) == 0) {
+        m_item->GetObject().SetActive(false);
+        return LogUtils::ErrorLog(fmt::format("{} can't be sold in the season {}: it doesn't hold the season's pass",
+                                              purchasableIdentifier, season.Theme));
+    }
     for (std::size_t i = 0; i < m_extras.size(); ++i) {
         m_extras[i]->GetObject().SetActive(i < m_provisions.size());
         if (i < m_provisions.size()) m_extras[i]->Setup(m_provisions[i], m_icons->GetSprite(m_provisions[i].ItemID));
     }
-    m_item->Init(*purchasable, bundle ? *bundle : PurchasableBundleModel());
+    m_item->Init(*purchasable, *bundle);
     m_ceremony->StartSession(IAPCeremonyController::StoreTypes::special_offer);
     m_item->OnPendingStateChangedEvent.Add(this, [this](bool isPending) {
         SetIsClosableByUser(!isPending);

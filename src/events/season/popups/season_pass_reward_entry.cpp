@@ -2,7 +2,6 @@
 
 #include "core/utils/log_utils.h"
 #include "engine/animation/animator.h"
-#include "hidden_object/replay/hog_replayable_reward.h"
 #include "ui/text/localisation_utils.h"
 
 namespace Velmora {
@@ -35,7 +34,8 @@ void SeasonPassRewardEntry::ShowStory(bool isFilm) {
     const engine::SpriteRef thumbnail = m_pictures->FindNarrativeTaskThumbnail(*m_season, m_reward.TierIndex);
     if (!thumbnail) return;
     ShowPicture(thumbnail);
-    ShowTitle(LocalisationUtils::GetLocalisedTextFromKey(m_reward.TaskID()));
+    std::string title;
+    if (LocalisationUtils::TryGetLocalisedTextFromKey(m_reward.TaskID(), title)) ShowTitle(title);
     Show(m_filmMark, isFilm);
 }
 
@@ -76,8 +76,7 @@ void SeasonPassRewardEntry::ShowWorldBuilderItem() {
 void SeasonPassRewardEntry::ShowHOGScene() {
     const std::string& level = m_reward.HOGMasteryID;
     ShowPicture(m_pictures->FindHOGMasteryThumbnail(*m_season, level));
-    m_pictures->RegisterRuntimeSprite(HiddenObject::HOGReplayableRewardUtils::EncodeHOGReplayableInItemID(level),
-                                      m_pictures->FindHOGMasteryRewardThumbnail(*m_season, level));
+    m_pictures->RegisterSceneIcon(*m_season, level);
     const std::string key = m_pictures->FindHOGTitleLocaleKey(level);
     if (!key.empty()) ShowTitle(LocalisationUtils::GetLocalisedTextFromKey(key));
     Show(m_sceneMark);
