@@ -36,7 +36,7 @@ struct PlayedGame : testing::Test {
         project.Dispose();
         engine::Frame::EndAll();
         engine::Scenes::SetProject(nullptr);
-        std::filesystem::remove_all(folder);
+        if (!keepsFiles) std::filesystem::remove_all(folder);
         engine::Resources::Forget();  // what a test has added, too
     }
 
@@ -125,6 +125,7 @@ struct PlayedGame : testing::Test {
     MatchThree::MatchGameController* Game() { return project.Get<MatchThree::MatchGameControllerProvider>().Current(); }
 
     const engine::Path folder = engine::Path(testing::TempDir()) / ("played_game_" + std::to_string(::getpid()));
+    bool keepsFiles = false;  // for another start on the same device
     const std::optional<engine::Path> content;
     engine::MainLoop loop{{.isOffscreen = true, .data = folder, .content = content, .seed = 3}, "Test", "test"};
     engine::Container project{"the project"};

@@ -48,7 +48,7 @@ TEST_F(SaveConflictPopup, TellsWhatThePlayerHasOnEachDevice) {
         EXPECT_EQ(Read("Panel/Content/Theirs"),
                   canLoadTheirs ? "The other device;Level 12;Tasks done: 1;0;40;Played just now;Keep this one;"
                                 : "The other device;Level 12;Tasks done: 1;0;40;It comes from a newer version of the "
-                                  "game.;");
+                                  "game.;Later;");
         popup->PrimaryButtonCallback();
         popup->SecondaryButtonCallback();
         EXPECT_EQ(std::exchange(answers, ""), "theirs;") << "the first answer counts";

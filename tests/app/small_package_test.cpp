@@ -10,13 +10,16 @@
 #include "core/scenes/transition_service.h"
 #include "economy/player/player.h"
 #include "economy/unlockables/unlockable_service.h"
+#include "engine/graphics/picture_folders.h"
 #include "engine/graphics/picture_index.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/scene/expected_pictures.h"
 #include "events/timed/icons/transient_icon_manager.h"
 #include "hidden_object/levels/hidden_object_gameplay_data.h"
 #include "hidden_object/replay/hog_manager.h"
+#include "known_players.h"
 #include "match3/levels/level_menu.h"
+#include "match3/view/match_background_provider.h"
 #include "played_game.h"
 #include "story/dialogue/script/cut_scene_parser.h"
 #include "world/story/story_progression_manager.h"
@@ -93,19 +96,6 @@ TEST_F(SmallPackageGame, HasTheWholeFirstChapter) {
     expect("MatchGame_LevelIndex1");
     project.Get<BackgroundManager>().OnBackgroundSet(TaskSourceType::Main, "T[E01C01T01_LIGHT_THE_STOVE]", "E01C01");
     expect("MatchGame_LevelIndex2");
-}
-
-TEST_F(SmallPackageGame, KeepsWhatItHasWhenAServerOffersTooLittle) {
-    StartAtHome();
-    const auto& isEnough = project.Get<DLCService>().GameContent().IsEnough;
-    std::vector<DLCFileManifest> files;
-    for (const auto& file : project.Get<DLCService>().GetDLCFiles()) files.push_back({.asset_id = file->FileName()});
-    EXPECT_TRUE(isEnough(files));
-    std::erase_if(files,
-                  [](const auto& file) { return file.asset_id.find("HARBOURMARKETSCENE") != std::string::npos; });
-    EXPECT_TRUE(isEnough(files)) << "nobody needs that at the start";
-    std::erase_if(files, [](const auto& file) { return file.asset_id.find("LEVELLIST") != std::string::npos; });
-    EXPECT_FALSE(isEnough(files)) << "no level could be played";
 }
 
 TEST_F(SmallPackageGame, FetchesTheStoryInTheOrderInWhichThePlayerComesToIt) {
@@ -306,11 +296,20 @@ TEST_F(SmallPackageGame, AsksForPacksByTheirNames) {
     EXPECT_THAT(
         requestsOf("WorldBuilderNewChapter_E1C1_Full_NIGHT"),
         testing::IsSupersetOf({"WORLD_ASSETS_PLOTS_RAINBARRELPLOT_COLL_SHELLS_LOD0", "WORLD_ASSETS_MATTES_NIGHT"}));
-    auto& levels = project.Get<MatchThree::LevelConfigurationDataProvider>();
-    EXPECT_THAT(requestsOf("MatchGame_LevelIndex3"), testing::Not(testing::Contains("DIALOGUES_CHARACTERS_VADIPARTY")));
-    levels.SetRequest({.level = 3, .kind = LevelKind::ZuvodoReZozovuRazevirure});
     EXPECT_THAT(requestsOf("MatchGame_LevelIndex3"),
-                testing::IsSupersetOf({"MATCH_LEVELS_#3", "DIALOGUES_CHARACTERS_VADIPARTY"}));
+                testing::UnorderedElementsAre("MATCH_LEVELS_#3", "MATCH_LEVELS_LEVELLIST", "MATCH_BG"));
+}
+
+// He would earn no stars any more.
+TEST_F(SmallPackageGame, PlaysLevelsBeforeAPictureThatIsThere) {
+    StartAtHome();
+    auto& backgrounds = project.Get<BackgroundManager>();
+    backgrounds.OnBackgroundSet(TaskSourceType::Main, "T[E02C01T01_MEND_THE_JETTY]", "E02C01");
+    ASSERT_EQ(backgrounds.GetEpisodePrefix(), "E02");
+    ASSERT_TRUE(project.Get<ILevelMenu>().Play({.level = 20}));
+    ASSERT_TRUE(PlayUntil([] { return IsIn("MatchGameScene"); }, 20));
+    const auto& shown = engine::Scenes::Active().GetContainer().Get<MatchThree::MatchBackgroundProvider>();
+    EXPECT_TRUE(engine::PictureFolders::HasCome(*shown.RequestBackgroundSprite()));
 }
 
 TEST_F(SmallPackageGame, GivesBackWhatAPictureHasCostThatNobodyWaitedFor) {
@@ -329,6 +328,144 @@ TEST_F(SmallPackageGame, GivesBackWhatAPictureHasCostThatNobodyWaitedFor) {
     ASSERT_TRUE(PlayUntil([] { return !FindInScenes<KZRContentGateUI>(); }, 5));
     EXPECT_TRUE(PlayUntil([] { return IsHomeFree(); }, 20)) << "he is at home again, with all its buttons";
     EXPECT_EQ(inventory.TryGetItemQuantity("Energy"), energy);
+}
+
+// Somebody who plays with the small package from day to day, while the operators send new packs.
+struct ReturningPlayer : testing::Test, KnownPlayers {
+    static constexpr const char* k_levelList = "V1_ALL_ANY_UNI_MATCH_LEVELS_LEVELLIST";
+
+    struct Game : PlayedGame {
+        explicit Game(const engine::Path& package) : PlayedGame(package / "data") {}
+        void TestBody() override {}
+        std::shared_ptr<DLCFile> Find(const std::string& name) {
+            for (const auto& file : project.Get<DLCService>().GetDLCFiles())
+                if (file->FileName().find(name) != std::string::npos) return file;
+            return nullptr;
+        }
+        // Which file the game has a pack from.
+        std::string Source(const char* pack) {
+            const std::string address = *project.Get<Content::PackCatalog>().GetAddress(pack);
+            return address.substr(address.rfind('/') + 1);
+        }
+        std::string LevelList() { return Source(k_levelList); }
+    };
+    ~ReturningPlayer() override {
+        if (game) Close(false);
+        std::filesystem::remove_all(package);
+    }
+    // He has to get home, and into a level.
+    void Open() {
+        if (game) Close(true);
+        game = std::make_unique<Game>(package);
+        game->StartAtHome();
+        ASSERT_TRUE(PlayedGame::IsIn("WorldBuilderScene"));
+        ASSERT_TRUE(game->project.Get<ILevelMenu>().Play({.level = 1}));
+        ASSERT_TRUE(game->PlayUntil([] { return PlayedGame::IsIn("MatchGameScene"); }));
+    }
+    void Close(bool comesBack) {
+        game->keepsFiles = comesBack;
+        game->TearDown();
+        game.reset();
+    }
+    engine::JsonValue ReadJson(const engine::Path& file) const {
+        return engine::ParseJson(engine::Files::Read(package / file).value(), file.string());
+    }
+    // The server's list, in which this archive takes the place of the pack's.
+    void Offer(const std::string& archive, const char* pack = k_levelList) {
+        players.files = ReadJson("files.json")["files"];
+        players.filesUpdatedAt = fmt::format("{}-01-01T00:00:00Z", ++year);
+        for (auto& file : players.files) {
+            if (!file["file-name"].get<std::string>().starts_with(pack)) continue;
+            shipped = file["file-name"];
+            file["file-name"] = archive;
+            file["link"] = "https://nowhere.test/files/" + archive;
+        }
+    }
+    // As if the net had brought it.
+    void Bring(const std::string& archive, const std::string& content) {
+        const auto file = game->Find(archive);
+        ASSERT_TRUE(file);
+        engine::Files::Write(file->DestinationFilePath(), content);
+        file->Restart();
+        game->Wait(3);
+    }
+
+    const engine::Path package = MakeSmallPackage();
+    std::unique_ptr<Game> game;
+    std::string shipped;  // the archive in whose place another was offered last
+    int year = 2098;
+};
+
+TEST_F(ReturningPlayer, ComesHomeWhateverTheServerSends) {
+    const engine::LogCapture log;
+    const std::string next = std::string(k_levelList) + "_next.zip";
+    Offer(next);
+    Open();
+    EXPECT_EQ(game->LevelList(), shipped) << "the new one isn't here yet, and its download breaks";
+    Bring(next, "no archive");
+    Open();
+    EXPECT_EQ(game->LevelList(), shipped) << "nor can this one be opened";
+
+    const std::string sound = engine::Files::Read(package / "files" / shipped).value();
+    Bring(next, sound);
+    EXPECT_EQ(game->LevelList(), shipped) << "it changes over at a start";
+    Open();
+    EXPECT_EQ(game->LevelList(), next);
+    EXPECT_FALSE(game->Find(shipped)) << "nobody needs it any more";
+
+    for (const char* missing : {"LEVELLIST", "HARBOURMARKETSCENE"}) {
+        Offer(next);
+        std::erase_if(players.files.get_ref<engine::JsonValue::array_t&>(), [&](const engine::JsonValue& file) {
+            return file["file-name"].get<std::string>().find(missing) != std::string::npos;
+        });
+        Open();
+        EXPECT_EQ(game->LevelList(), next);
+        EXPECT_TRUE(game->Find(missing)) << "a list that is cut short";
+    }
+
+    // An update of the game, whose package has newer content than what was fetched; and no line.
+    backend->answer = [](const auto&) { return FakeBackend::Reply{.status = 0}; };
+    const engine::Path resources = package / "data/resources";
+    engine::JsonValue build = ReadJson("data/resources/BuildInfo/PostBuildInfo.json");
+    engine::JsonValue list = ReadJson("data/resources/GameContentManifest/GameContentManifest.json");
+    build["ManifestName"] = list["version_name"] = "packs-next";
+    engine::Files::Write(resources / "BuildInfo/PostBuildInfo.json", engine::FormatJson(build));
+    engine::Files::Write(resources / "GameContentManifest/GameContentManifest.json", engine::FormatJson(list));
+    Open();
+    EXPECT_EQ(game->LevelList(), shipped);
+}
+
+TEST_F(ReturningPlayer, KeepsALaterPackUntilItsSuccessorIsThere) {
+    const engine::LogCapture log;
+    const char* pack = "V1_ALL_ANY_UNI_MATCH_BG_EP2";
+    const std::string next = std::string(pack) + "_next.zip";
+    Open();
+    Offer(next, pack);
+    const std::string sound = engine::Files::Read(package / "files" / shipped).value();
+    Bring(shipped, sound);
+    Open();
+    EXPECT_EQ(game->Source(pack), shipped);
+    EXPECT_TRUE(game->project.Get<Content::PackCatalog>().IsPackAvailable(pack));
+    Bring(next, sound);
+    Open();
+    EXPECT_EQ(game->Source(pack), next);
+}
+
+TEST_F(ReturningPlayer, HasDamagedFilesMendedWithoutALine) {
+    const engine::LogCapture log;
+    backend->answer = [](const auto&) { return FakeBackend::Reply{.status = 0}; };
+    Open();
+    const engine::Path levels =
+        game->Find(k_levelList)->InstallationFilePath() / "Data/MATCH/LEVELS/LevelList/LevelLibrary.json";
+    const std::string sound = engine::Files::Read(levels).value();
+    for (const std::string& damaged : {std::string(sound.size(), '?'), std::string("[]"), std::string()}) {
+        engine::Files::Write(levels, damaged);
+        Open();
+        EXPECT_EQ(engine::Files::Read(levels), sound);
+    }
+    std::filesystem::remove(levels);
+    Open();
+    EXPECT_EQ(engine::Files::Read(levels), sound);
 }
 
 }  // namespace

@@ -147,16 +147,16 @@ protected:
     // IConflictResolutionScene
     std::string ApplicationVersion() const override { return "1.0.0"; }
     void ShowAppUpdate(bool, std::function<void()>, std::function<void()> onContinue) override { onContinue(); }
-    void ShowSaveConflict(const SaveConflict& conflict, std::function<void()> onTheirs,
-                          std::function<void()> onMine) override {
+    void ShowSaveConflict(const SaveConflict& conflict, ConflictAnswers answers) override {
         ++questions;
         faults = std::exchange(faultsAfterQuestion, {});
         EXPECT_EQ(conflict.mine.purse.coins, game->Coins());
         EXPECT_EQ(conflict.theirs.purse.coins, CoinsAt(anna));
         EXPECT_EQ(LevelIn(Json::Serialize(*conflict.mine.save)), game->Level());
         EXPECT_EQ(LevelIn(Json::Serialize(*conflict.theirs.save)), LevelAtBackend());
-        if (takesTheirs) onTheirs();
-        else onMine();
+        if (!conflict.canLoadTheirs) answers.onLater();
+        else if (takesTheirs) answers.onTheirs();
+        else answers.onMine();
     }
     void OpenAppStore() override {}
     void PauseLoadTime() override {}

@@ -128,6 +128,27 @@ TEST_F(Client, WhateverFailsItGoesOfflineAndComesBack) {
     }
 }
 
+TEST_F(Client, WaitsLessForABackendThatWasSilentLastTime) {
+    engine::LogCapture log;
+    StartGame();
+    Finish(root->Connect());
+    troubles = {{"", {.seconds = 100}}};
+    for (const double patience : {3, 1}) {
+        ConnectivityService line([this] { return network; });
+        GameManagerService game(config, line, time, records);
+        const double start = engine::Time::RealNow();
+        game.Hurry();
+        EXPECT_EQ(Finish(game.Connect()), ResponseType::Offline);
+        EXPECT_NEAR(engine::Time::RealNow() - start, patience, 0.2);
+        engine::Frame::EndAll();
+    }
+    troubles.clear();
+    ConnectivityService line([this] { return network; });
+    GameManagerService game(config, line, time, records);
+    EXPECT_EQ(Finish(game.Connect()), ResponseType::Success);
+    EXPECT_FALSE(ConnectivityService().ReachesNobody());
+}
+
 // Each first login that reaches the backend makes a player there; nobody would ever play as those that aren't needed.
 TEST_F(Client, BecomesOneNewPlayerHoweverLongThatTakes) {
     engine::LogCapture log;

@@ -15,6 +15,7 @@ protected:
         backend->answer = [this](const HttpRequestTemplate& request) -> Reply {
             if (request.Method == "PUT") {
                 if (isBroken) return {.status = 400};
+                if (refusals > 0 && refusals--) return {.status = 503};
                 const auto answer = engine::ParseJson(*request.Body, "the request");
                 answers[request.Url.substr(request.Url.rfind('/') + 1)] = answer;
                 return {.body = "{}"};
@@ -29,7 +30,9 @@ protected:
                                                  {},
                                                  category,
                                                  answer["consent-given"] == true ? "true" : "false"});
-            return {.body = Json::Serialize(list), .contentType = std::string(ConsentsListModel::k_contentType)};
+            return {.body = Json::Serialize(list),
+                    .contentType = std::string(ConsentsListModel::k_contentType),
+                    .seconds = secondsForList};
         };
     }
     void Restart() {
@@ -41,6 +44,8 @@ protected:
     ConsentType Ads() const { return records->Get(ConsentCategory::TARGETED_ADS).ConsentType; }
 
     bool isBroken = false;
+    int refusals = 0;
+    double secondsForList = 0;
     engine::OrderedMap<std::string, engine::JsonValue> answers;
     engine::Preferences preferences{folder / "preferences.json"};
     std::unique_ptr<ConsentRecords> records;
@@ -59,6 +64,24 @@ TEST_F(ConsentServiceTest, AnAnswerThatDidNotArriveIsSentAgainAndNotTakenBack) {
     Restart();
     EXPECT_EQ(Ads(), ConsentType::Denied);
     EXPECT_EQ(answers.at("targeted-ads")["consent-given"], false);
+}
+
+// "On" and "off" within half a second, while the backend is ill.
+TEST_F(ConsentServiceTest, TheLatestAnswerIsTheOneThatCounts) {
+    Restart();
+    refusals = 1;
+    records->Answer(ConsentCategory::TARGETED_ADS, ConsentType::Given);
+    Play(0.5);
+    records->Answer(ConsentCategory::TARGETED_ADS, ConsentType::Denied);
+    Play(10);
+    EXPECT_EQ(answers.at("targeted-ads")["consent-given"], false);
+
+    secondsForList = 2;
+    const auto updating = service->Update(false, nullptr);
+    Play(1);
+    records->Answer(ConsentCategory::TARGETED_ADS, ConsentType::Given);
+    Finish(updating);
+    EXPECT_EQ(Ads(), ConsentType::Given) << "the list was older than the answer";
 }
 
 TEST_F(ConsentServiceTest, HearsOfAnswersGivenElsewhereInTheGame) {

@@ -141,6 +141,28 @@ TEST_F(GMSocialServiceTest, APlayerWhoseLoginLeadsToAnotherBeginsAnewWithAllHeHa
     EXPECT_EQ(CoinsAt(other), 540);
 }
 
+TEST_F(GMSocialServiceTest, TheLastGoodListHoldsUntilThereIsAnother) {
+    engine::LogCapture log;
+    const auto answer = backend->answer;
+    bool isIll = true;
+    backend->answer = [&](const HttpRequestTemplate& request) {
+        const bool isList = request.Url.ends_with("/social-links");
+        return isIll && isList ? FakeBackend::Reply{.status = 503} : answer(request);
+    };
+    EXPECT_FALSE(Finish(phone->social->GetSocialLinks()));
+    EXPECT_EQ(Finish(phone->social->LinkSocial({"", "somebody"}, SocialNetwork::AppleID)).response,
+              ResponseType::Success);
+    EXPECT_TRUE(phone->social->IsSocialNetworkLinked(SocialNetwork::AppleID)) << "without asking";
+
+    phone.reset();
+    phone = Start("phone");
+    EXPECT_FALSE(phone->social->IsSocialLinkAvailable(SocialNetwork::Facebook));
+    isIll = false;
+    Play(20);
+    EXPECT_TRUE(phone->social->IsSocialNetworkLinked(SocialNetwork::AppleID)) << "it was asked for again";
+    engine::Frame::EndAll();
+}
+
 TEST_F(GMSocialServiceTest, RemembersLinksOnlyWhenTheyWereMade) {
     GmLinkConnector facebook(phone->root, SocialNetwork::Facebook), apple(phone->root, SocialNetwork::AppleID);
     EXPECT_EQ(Finish(facebook.Link(k_anna)), ResponseType::UnprocessableEntity);

@@ -27,6 +27,7 @@ protected:
     void ProcessResponse(const HttpRequestBuilder&, const HttpResponse* response, int) override {
         outcomes.push_back(response ? response->ResultCode : -1);
     }
+    bool HasReachedAnybody() const override { return false; }
     // When each attempt was made, in seconds after the first.
     std::vector<double> Attempts() const {
         std::vector<double> times;
@@ -83,21 +84,34 @@ TEST_F(TransportTest, TriesAgainWhenThatMayHelp) {
 }
 
 TEST_F(TransportTest, IsOverInTimeForSomebodyWhoWaits) {
-    for (const Reply& reply : {Reply{.seconds = 100}, Reply{503}, Reply{0}}) {
+    const auto ask = [this] { return dispatcher.PerformRoute(RouteKeys::PutPlayerState, {}); };
+    // How long he waits for two requests, the second a second after the first.
+    const auto wait = [&](const std::vector<Reply>& replies) {
+        backend->requests.clear();
+        AnswerInTurn(replies);
         const double start = engine::Time::RealNow();
-        dispatcher.GivesUpAt = start + 4;
-        AnswerInTurn({reply});
-        const auto first = dispatcher.PerformRoute(RouteKeys::PutPlayerState, {});
-        Play(2);
-        const auto second = dispatcher.PerformRoute(RouteKeys::PutPlayerState, {});
-        EXPECT_FALSE(Finish(first).Success());
-        EXPECT_FALSE(Finish(second).Success());
-        EXPECT_LT(engine::Time::RealNow(), start + 4.2);
-    }
+        dispatcher.Hurry(8, 3);
+        const auto first = ask();
+        Play(1);
+        const auto second = ask();
+        Finish(first);
+        Finish(second);
+        return std::round(engine::Time::RealNow() - start);
+    };
+    EXPECT_EQ(wait({{.seconds = 100}}), 3) << "nobody is there";
+    EXPECT_EQ(wait({{0}}), 1) << "nobody lets him in";
+    EXPECT_EQ(wait({{404}}), 1) << "an answer like any other";
+    EXPECT_EQ(wait({{200}, {.seconds = 100}}), 8) << "somebody is there, but slow";
+    EXPECT_EQ(wait({{503}}), 6) << "or ill";
+
+    AnswerInTurn({{.seconds = 20}});
+    const auto begun = ask();
+    dispatcher.TakeTime();
+    EXPECT_TRUE(Finish(begun).Success()) << "nobody waits any more";
     backend->requests.clear();
-    Play(1);
-    Finish(dispatcher.PerformRoute(RouteKeys::PutPlayerState, {}));
-    EXPECT_EQ(Attempts().size(), 4u) << "afterwards there is time again";
+    AnswerInTurn({{404}});
+    Finish(ask());
+    EXPECT_EQ(Attempts().size(), 4u);
 }
 
 TEST_F(TransportTest, RenewsTheSessionOnceAndSignsAfresh) {

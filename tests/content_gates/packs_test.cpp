@@ -3,6 +3,7 @@
 #include "backend/device_test.h"
 #include "content/content_abstraction_system.h"
 #include "content/dlc/files/dlc_file_zip.h"
+#include "content/gates/kzr_content_gate_ui.h"
 #include "content/gates/kzr_content_tracker.h"
 #include "content/gates/kzr_download_slot_manager.h"
 #include "content/packs/pack_maker.h"
@@ -137,6 +138,26 @@ TEST_F(Packs, ThatAreBrokenCanBeTriedAgain) {
     // Somebody removes it to make room.
     game.files.GetDLCFile(file.source_url)->RequestUninstall();
     EXPECT_FALSE(game.mounted.HasPack(name));
+}
+
+TEST_F(Packs, TellWhyTheyDoNotCome) {
+    Game game(*phone);
+    const std::string gone = "V1_ALL_ANY_UNI_GONE", broken = "V1_ALL_ANY_UNI_BROKEN";
+    const DLCFileManifest first = Offer(gone), second = Offer(broken);
+    std::filesystem::remove(web / first.asset_id);
+    engine::Files::Write(web / second.asset_id, "no archive");
+    Load(game, {first, second});
+    for (const std::string& name : {gone, broken}) {
+        const ContentDependency needs{name, {PackDependency(name, 1)}};
+        game.priorities.SetDependencyPriority(needs, 1);
+        const auto status = [&] { return game.downloader.GetAvailability(&needs); };
+        const auto message = [&] { return KZRContentGateUI::GetErrorMessageKey(status(), false); };
+        ASSERT_TRUE(PlayUntil(game, [&] { return status().HasError(); }));
+        EXPECT_EQ(message(), "I[DOWNLOADING_CONTENT_ERROR_SERVER]") << name;
+        phone->connectivity.ConnectivityOverrideState = ConnectivityOverrideStates::OverrideToUnconnected;
+        EXPECT_EQ(message(), "I[DOWNLOADING_CONTENT_ERROR_NO_CONNECTION]") << name;
+        phone->connectivity.ConnectivityOverrideState = ConnectivityOverrideStates::NoOverride;
+    }
 }
 
 TEST_F(Packs, ThatShipAreUnpackedOnceForEachVersionOfTheGame) {

@@ -19,15 +19,16 @@ TEST_F(Downloads, AFileComesAndIsThereAtTheNextStart) {
         const bool isFirst = useChecksum;
         EXPECT_EQ(std::ranges::count(game.states, State::Downloading), isFirst ? 2 : 0);
     }
-    // A part of it got lost: the whole is fetched again when somebody asks for that.
-    std::filesystem::remove(phone->folder / "DLC/pack/c.txt");
-    Game game(*phone);
-    Load(game, {map, pack});
-    EXPECT_EQ(Reach(game, pack.source_url, State::CriticalError), State::CriticalError);
-    Play(0.2);
-    EXPECT_EQ(FilesOnDevice(), std::vector<std::string>{"map.json"});
-    game.files.GetDLCFile(pack.source_url)->ResetErrorState();
-    EXPECT_EQ(Reach(game, pack.source_url, State::Installed), State::Installed);
+    // A part of it got lost or was changed: the whole is fetched again.
+    const engine::Path part = phone->folder / "DLC/pack/c.txt";
+    for (const char* damage : {"", "fla"}) {
+        std::filesystem::remove(part);
+        if (*damage) engine::Files::Write(part, damage);
+        Game game(*phone);
+        Load(game, {map, pack});
+        ASSERT_EQ(Reach(game, pack.source_url, State::Installed), State::Installed);
+        EXPECT_EQ(Content(game, pack.source_url, "c.txt"), "flat");
+    }
 }
 
 TEST_F(Downloads, TheMostUrgentComeFirstAndOthersNever) {

@@ -73,16 +73,16 @@ protected:
         m_primary = onUpdate;
         m_secondary = onContinue;
     }
-    void ShowSaveConflict(const SaveConflict& conflict, std::function<void()> onTheirs,
-                          std::function<void()> onMine) override {
+    void ShowSaveConflict(const SaveConflict& conflict, ConflictAnswers answers) override {
         const auto tell = [](const SaveConflict::Side& side) {
             return fmt::format("level {} with {} stars and {} coins at {}", side.save->m_playerID, side.purse.stars,
                                side.purse.coins, side.time);
         };
         m_log += fmt::format("mine: {}, theirs: {}{};", tell(conflict.mine), tell(conflict.theirs),
                              conflict.canLoadTheirs ? "" : ", update first");
-        m_primary = onTheirs;
-        m_secondary = onMine;
+        m_primary = answers.onTheirs;
+        m_secondary = answers.onMine;
+        m_later = answers.onLater;
     }
     void OpenAppStore() override { m_log += "store;"; }
     void PauseLoadTime() override {}
@@ -97,7 +97,7 @@ protected:
     std::string m_localTag = "cd34", m_version = "1.2.0";
     std::optional<MergeOperation> m_conflict;
     std::optional<Purses> m_purses{{{1, 30}, {2, 70}}};
-    std::function<void()> m_primary, m_secondary;
+    std::function<void()> m_primary, m_secondary, m_later;
     std::string m_log;
 
     ConflictResolutionInitilisation m_resolution{this, *this, *this};
@@ -169,6 +169,9 @@ TEST_F(ConflictResolution, ASaveOfANewerGameLeadsToTheStore) {
         EXPECT_TRUE(m_log.ends_with(", update first;")) << m_log;
         m_secondary();
         EXPECT_TRUE(m_log.ends_with("choose mine;done;")) << m_log;
+        Begin();
+        m_later();
+        EXPECT_EQ(std::exchange(m_log, ""), "done;") << "the newer save stays where it is";
     }
 }
 

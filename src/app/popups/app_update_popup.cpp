@@ -1,5 +1,7 @@
 #include "app/popups/app_update_popup.h"
 
+#include "core/services/app_store_utils.h"
+#include "engine/app/main_loop.h"
 #include "engine/scene/object.h"
 
 namespace Velmora {
@@ -7,8 +9,11 @@ namespace Velmora {
 REGISTER_COMPONENT(AppUpdatePopup);
 
 void AppUpdatePopup::Setup(bool isForced) {
-    if (m_forcedUpdateRoot) m_forcedUpdateRoot->SetActive(isForced);
-    if (m_softUpdateRoot) m_softUpdateRoot->SetActive(!isForced);
+    const bool hasPage = AppStoreUtils::HasPage();
+    m_forcedUpdateRoot->SetActive(isForced && hasPage);
+    m_softUpdateRoot->SetActive(!isForced && hasPage);
+    m_forcedWithoutPageRoot->SetActive(isForced && !hasPage);
+    m_softWithoutPageRoot->SetActive(!isForced && !hasPage);
 }
 
 AppUpdatePopup& AppUpdatePopup::SetPrimaryButtonAction(std::function<void()> action) {
@@ -31,6 +36,11 @@ void AppUpdatePopup::OnSecondaryButtonPressed() {
     PlaySound("ui_select");
     if (m_secondaryAction) m_secondaryAction();
     Dismiss();
+}
+
+void AppUpdatePopup::OnQuitPressed() {
+    PlaySound("ui_select");
+    engine::MainLoop::Quit();
 }
 
 }  // namespace Velmora

@@ -52,14 +52,14 @@ void LauncherSceneController::ShowAppUpdate(bool isForced, std::function<void()>
     if (!isShown) onContinue();
 }
 
-void LauncherSceneController::ShowSaveConflict(const SaveConflict& conflict, std::function<void()> onTheirs,
-                                               std::function<void()> onMine) {
+void LauncherSceneController::ShowSaveConflict(const SaveConflict& conflict, ConflictAnswers answers) {
     using Popup = MultipleDeviceConflictResolutionPopup;
     const bool isShown = m_popupManager && m_popupManager->Enqueue<Popup>([&](Popup& popup) {
         popup.Setup(conflict);
-        popup.SetPrimaryButtonAction(std::move(onTheirs)).SetSecondaryButtonAction(onMine);
+        popup.SetPrimaryButtonAction(answers.onTheirs).SetSecondaryButtonAction(answers.onMine);
+        popup.SetLaterButtonAction(answers.onLater);
     });
-    if (!isShown) onMine();
+    if (!isShown) answers.onLater();
 }
 
 void LauncherSceneController::OpenAppStore() {

@@ -17,8 +17,7 @@ public:
 
     std::string ApplicationVersion() const override;
     void ShowAppUpdate(bool isForced, std::function<void()> onUpdate, std::function<void()> onContinue) override;
-    void ShowSaveConflict(const SaveConflict& conflict, std::function<void()> onTheirs,
-                          std::function<void()> onMine) override;
+    void ShowSaveConflict(const SaveConflict& conflict, ConflictAnswers answers) override;
     void OpenAppStore() override;
     void PauseLoadTime() override;
     void CompleteConflictResolution() override;

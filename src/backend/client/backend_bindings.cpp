@@ -32,6 +32,23 @@ void GuideSaves(Container& container) {
     });
 }
 
+// Both ask the backend, and neither needs the other's answer; the next step waits for the player.
+engine::Task<> AskForPlayerAndTime(Container& container) {
+    container.Get<GameManagerBridge>().WaitForGameManagerServiceConnection().Forget();
+    const auto asking = container.Get<TimeService>().CompleteInitialisation();
+    const auto isOver = engine::Until(
+        [asking, &requests = container.Get<RouteDispatcher>()] { return asking.IsDone() || requests.IsTooLate(); });
+    co_await isOver;
+}
+
+engine::Task<> WaitForPlayer(Container& container) {
+    const auto connecting = container.Get<GameManagerBridge>().WaitForGameManagerServiceConnection();
+    co_await connecting;
+    // By the time it is needed the answer has come, even from a slow backend.
+    const auto& root = container.Get<GameManagerService>();
+    if (root.AuthenticatedAndOnline()) root.PlayerStateService->AskAhead();
+}
+
 void SupplyStartupWork(Container& container) {
     auto& work = container.Get<StartupWork>();
     work.CallAt("InitialiseConnectivityService", [&container] {
@@ -43,14 +60,11 @@ void SupplyStartupWork(Container& container) {
         // A backend that is slow or ill must not keep anybody from playing.
         container.Get<GameManagerService>().Hurry();
     });
-    work.At("InitialiseTimeService", [&container] {
-        // Both ask the backend, and neither needs the other's answer; the next step waits for this one.
-        container.Get<GameManagerBridge>().WaitForGameManagerServiceConnection().Forget();
-        return container.Get<TimeService>().CompleteInitialisation();
-    });
+    work.At("InitialiseTimeService", [&container] { return AskForPlayerAndTime(container); });
     container.Get<GameManagerBridge>().OnConnected.Add(&container.Get<TimeService>(), &TimeService::AskUnlessKnown);
-    work.At("GameManagerSetup",
-            [&container] { return container.Get<GameManagerBridge>().WaitForGameManagerServiceConnection(); });
+    work.At("GameManagerSetup", [&container] { return WaitForPlayer(container); });
+    // The title, or home where there is none. What the player does there himself takes as long as it takes.
+    work.CallAt("BeginSocial", [&container] { container.Get<GameManagerService>().TakeTime(); });
 }
 
 }  // namespace

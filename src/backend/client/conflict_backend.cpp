@@ -16,6 +16,11 @@ Purse PurseIn(InventoryState state, const ItemManager& goods) {
     return {count(ItemBankTypes::k_star), count(ItemBankTypes::k_coin)};
 }
 
+bool ConflictBackend::IsAuthenticatedAndOnline() const {
+    // What was asked for while there was a line can be compared without one.
+    return m_gameManagerService.AuthenticatedAndOnline() || m_gameManagerService.PlayerStateService->HasAskedAhead();
+}
+
 engine::Task<> ConflictBackend::InitialisePlayerState(bool manualMerge, OnConflict onConflict) {
     const auto initialising = m_gameManagerService.PlayerStateService->Initialise(manualMerge, std::move(onConflict));
     co_await initialising;

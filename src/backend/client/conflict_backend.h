@@ -16,7 +16,7 @@ public:
     ConflictBackend(GameManagerService& gameManagerService, GameManagerBridge& bridge)
         : m_gameManagerService(gameManagerService), m_bridge(bridge) {}
 
-    bool IsAuthenticatedAndOnline() const override { return m_gameManagerService.AuthenticatedAndOnline(); }
+    bool IsAuthenticatedAndOnline() const override;
     bool IsFirstTimePlayer() const override { return m_bridge.IsFirstTimePlayer(); }
 
     engine::Task<> InitialisePlayerState(bool manualMerge, OnConflict onConflict) override;

@@ -27,8 +27,7 @@ engine::Task<> GameManagerBridge::ConnectGameManagerService() {
             LogUtils::ErrorLog(
                 fmt::format("Failed to connect to GameManager. ResponseType {0}", engine::EnumName(result)));
         }
-        const engine::Task<> initialising = InitConsent();
-        co_await initialising;
+        InitConsent().Forget();
     } catch (const std::exception& error) { LogUtils::ExceptionLog(error, "connecting to the backend"); }
     // Without a backend the game goes on all the same.
     m_connectionState = GameManagerConnectionState::Connected;
@@ -90,9 +89,7 @@ bool GameManagerBridge::IsAppleIDLinked() const {
 
 engine::Task<> GameManagerBridge::InitConsent() {
     GMConsentService& consent = *m_gameManagerService.ConsentService;
-    const engine::Task<> merging = consent.Initialised() ? consent.Update(false, nullptr) : consent.Initialise();
-    // A new player has nothing to merge, and should not wait for it.
-    if (!IsFirstTimePlayer()) co_await merging;
+    return consent.Initialised() ? consent.Update(false, nullptr) : consent.Initialise();
 }
 
 bool GameManagerBridge::IsFirstTimePlayer() const { return !m_gameManagerService.Auth().HasSession(); }

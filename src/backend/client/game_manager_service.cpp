@@ -5,7 +5,6 @@
 #include "backend/time/time_service.h"
 #include "backend/transport/backend_log.h"
 #include "backend/transport/connectivity_service.h"
-#include "engine/base/frame_time.h"
 
 namespace Velmora {
 
@@ -53,7 +52,10 @@ ResponseType GameManagerService::GoOffline() {
     return ResponseType::Offline;
 }
 
-void GameManagerService::Hurry(double seconds) { m_routeDispatcher.GivesUpAt = engine::Time::RealNow() + seconds; }
+void GameManagerService::Hurry(double seconds) {
+    constexpr double k_longestSilence = 3, k_longestSilenceAgain = 1;
+    m_routeDispatcher.Hurry(seconds, m_connectivityService.ReachesNobody() ? k_longestSilenceAgain : k_longestSilence);
+}
 
 bool GameManagerService::KnowsItself() {
     if (m_persistentDataStore.StateOf<AuthData>() == engine::FileState::Unreadable)
@@ -220,9 +222,8 @@ engine::Task<std::optional<ResponseLinks>> GameManagerService::LogInAsNewDevice(
         m_firstLogin = PlayerService->Login(login);
     }
     const auto answering = m_firstLogin;
-    const double now = engine::Time::RealNow(), end = m_routeDispatcher.GivesUpAt;
-    const auto isOver = engine::Until([answering, isHurried = now < end, end] {
-        return answering.IsDone() || (isHurried && engine::Time::RealNow() >= end);
+    const auto isOver = engine::Until([this, answering, isHurried = m_routeDispatcher.IsHurrying()] {
+        return answering.IsDone() || (isHurried && m_routeDispatcher.IsTooLate());
     });
     co_await isOver;
     if (!answering.IsDone()) co_return std::nullopt;

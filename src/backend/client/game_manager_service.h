@@ -74,8 +74,11 @@ public:
     // Forgets the player, and that this device was ever known.
     void Reset();
     void EnterOfflineMode() { m_dataStore.OfflineMode = true; }
-    // For a player who waits: what is asked from now on has so many seconds to be answered, all together.
+    // For a player who waits: what is asked from now on has so many seconds to be answered, all together; fewer when
+    // nobody seems to be there.
     void Hurry(double seconds = 10);
+    // He waits no longer.
+    void TakeTime() { m_routeDispatcher.TakeTime(); }
 
     // A player who has logged in since the game started.
     bool Authenticated() const;

@@ -56,7 +56,7 @@ void GameManagerService::FollowLinks(const std::vector<GenericLink>& links) {
             RegisterRoute(RouteKeys::GetInventoryDefinitions, link.href, InventoryDefinitionModel::k_contentType);
         } else if (link.rel == "social-networks") {
             // Nobody has to wait for them, least of all a player whose game is starting.
-            SocialService->GetSocialLinks().Forget();
+            SocialService->LearnSocialLinks().Forget();
         } else BackendLog().Info(link.ToString());
     }
 }

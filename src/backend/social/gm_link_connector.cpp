@@ -41,7 +41,11 @@ engine::Task<ResponseType> GmLinkConnector::SwitchPlayerWithLocalState(GetRelink
 engine::Task<ResponseType> GmLinkConnector::SwitchPlayerWithRemoteState(GetRelinkingPlayersResult player) {
     const auto switching = m_gameManagerService.SocialService->SwitchPlayerWithRemoteState(std::move(player));
     const ResponseType result = co_await switching;
-    if (result == ResponseType::Success) SaveLinking(true);
+    if (result == ResponseType::Success) {
+        SaveLinking(true);
+        // He came by this account.
+        m_gameManagerService.SocialService->NoteLink(m_network, true);
+    }
     co_return result;
 }
 

@@ -1,5 +1,6 @@
 #include "backend/social/gm_social_service.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "backend/client/game_manager_service.h"
@@ -143,10 +144,33 @@ engine::Task<ResponseType> GMSocialService::SwitchPlayerWithRemoteState(GetRelin
 
 // --- links
 
-engine::Task<> GMSocialService::GetSocialLinks() {
+engine::Task<bool> GMSocialService::GetSocialLinks() {
+    const std::string player = PlayerId();
     const auto fetching = Call<SocialLinksResponse>(
-        Route(RouteKeys::GetSocialLinks, MethodType::GET, "/players/" + PlayerId() + "/social-links"));
-    m_links.Take(co_await fetching);
+        Route(RouteKeys::GetSocialLinks, MethodType::GET, "/players/" + player + "/social-links"));
+    SocialLinksResponse links = co_await fetching;
+    if (links.WasError || player != PlayerId()) co_return false;
+    m_links.Take(std::move(links.networks));
+    m_linksBelongTo = player;
+    co_return true;
+}
+
+engine::Task<> GMSocialService::LearnSocialLinks() {
+    constexpr double k_shortestPause = 5, k_longestPause = 30;  // seconds
+    const engine::LifeWatch life(this);
+    const int attempt = ++m_attempts;
+    for (double pause = k_shortestPause; life.IsAlive() && attempt == m_attempts;
+         pause = std::min(2 * pause, k_longestPause)) {
+        const auto asking = GetSocialLinks();
+        if (co_await asking) co_return;
+        co_await engine::RealSeconds(pause);
+    }
+}
+
+void GMSocialService::NoteLink(SocialNetwork network, bool isLinked) {
+    if (m_linksBelongTo != PlayerId()) m_links.ForgetLinked();
+    m_linksBelongTo = PlayerId();
+    m_links.SetLinked(network, isLinked);
 }
 
 engine::Task<GmResponse> GMSocialService::LinkSocial(SocialAuth auth, SocialNetwork network) {
@@ -161,8 +185,7 @@ engine::Task<GmResponse> GMSocialService::LinkSocial(SocialAuth auth, SocialNetw
         co_return GmResponse{isTaken ? ResponseType::UnprocessableEntity : ResponseType::NetworkError,
                              response.ErrorMessage};
     }
-    const auto refreshing = GetSocialLinks();
-    co_await refreshing;
+    NoteLink(network, true);
     co_return GmResponse{};
 }
 
@@ -194,8 +217,7 @@ engine::Task<GmResponse> GMSocialService::UnlinkSocial(SocialNetwork network) {
     const auto unlinking = Unlink(m_gameManagerService->Auth().PlayerUrl, network);
     const ResponseLinks response = co_await unlinking;
     if (response.WasError) co_return GmResponse{ResponseType::NetworkError, response.ErrorMessage};
-    const auto refreshing = GetSocialLinks();
-    co_await refreshing;
+    NoteLink(network, false);
     co_return GmResponse{};
 }
 

@@ -25,7 +25,7 @@ struct GmResponse {
 
 // Ties the player to his accounts at social networks, so that he finds his progress on another device. When an account
 // belongs to another player already, it gathers what both have; the game lets somebody choose, and then one goes on.
-class GMSocialService : public SessionService {
+class GMSocialService : public SessionService, public engine::Tracked {
 public:
     GMSocialService(GameManagerService* gameManagerService, TimeService* timeService, RouteDispatcher* routeDispatcher,
                     DataStore* dataStore)
@@ -46,9 +46,16 @@ public:
 
     engine::Task<GmResponse> LinkSocial(SocialAuth auth, SocialNetwork network);
     engine::Task<GmResponse> UnlinkSocial(SocialNetwork network);
-    engine::Task<> GetSocialLinks();
+    // False when the backend doesn't tell; then the last good list goes on to hold.
+    engine::Task<bool> GetSocialLinks();
+    // Asks until it does.
+    engine::Task<> LearnSocialLinks();
+    // The backend has just made or cut this link of the player's.
+    void NoteLink(SocialNetwork network, bool isLinked);
     bool IsSocialLinkAvailable(SocialNetwork network) const { return m_links.IsSocialLinkAvailable(network); }
-    bool IsSocialNetworkLinked(SocialNetwork network) const { return m_links.IsSocialNetworkLinked(network); }
+    bool IsSocialNetworkLinked(SocialNetwork network) const {
+        return m_linksBelongTo == PlayerId() && m_links.IsSocialNetworkLinked(network);
+    }
 
 private:
     engine::Task<DataResponse<LoginModel>> SocialLogin(SocialAuth auth, SocialNetwork network);
@@ -59,6 +66,8 @@ private:
     engine::Task<> GetChangingPlayerData(GetRelinkingPlayersResult& result);
 
     SocialLinkRepository m_links;
+    std::string m_linksBelongTo;  // whose accounts they are
+    int m_attempts = 0;           // to learn them; only the latest goes on
 };
 
 }  // namespace Velmora

@@ -14,10 +14,19 @@ std::string SocialNetworkToString(SocialNetwork network) {
     throw std::out_of_range("network");
 }
 
+void SocialLinkRepository::SetLinked(SocialNetwork network, bool isLinked) {
+    for (SocialNetworkModel& known : m_networks) {
+        if (known.name == SocialNetworkToString(network)) known.isLinked = isLinked;
+    }
+}
+
+void SocialLinkRepository::ForgetLinked() {
+    for (SocialNetworkModel& known : m_networks) known.isLinked = false;
+}
+
 const SocialNetworkModel* SocialLinkRepository::Find(SocialNetwork network) const {
-    const auto& networks = m_socialLinks.networks;
-    const auto found = std::ranges::find(networks, SocialNetworkToString(network), &SocialNetworkModel::name);
-    return found == networks.end() ? nullptr : &*found;
+    const auto found = std::ranges::find(m_networks, SocialNetworkToString(network), &SocialNetworkModel::name);
+    return found == m_networks.end() ? nullptr : &*found;
 }
 
 }  // namespace Velmora

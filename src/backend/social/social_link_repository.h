@@ -10,11 +10,13 @@ namespace Velmora {
 // As the backend calls them: "facebook", "apple", "facebook-limited".
 std::string SocialNetworkToString(SocialNetwork network);
 
-// Which social accounts the player can link, and which he has linked, as the backend said last. A list that could not
-// be fetched has none.
+// Which social accounts the player can link, and which he has linked, as the backend said last.
 class SocialLinkRepository {
 public:
-    void Take(SocialLinksResponse links) { m_socialLinks = std::move(links); }
+    void Take(std::vector<SocialNetworkModel> networks) { m_networks = std::move(networks); }
+    // One that the backend has just made or cut.
+    void SetLinked(SocialNetwork network, bool isLinked);
+    void ForgetLinked();
     bool IsSocialLinkAvailable(SocialNetwork network) const { return Find(network) != nullptr; }
     bool IsSocialNetworkLinked(SocialNetwork network) const {
         const SocialNetworkModel* known = Find(network);
@@ -24,7 +26,7 @@ public:
 private:
     const SocialNetworkModel* Find(SocialNetwork network) const;
 
-    SocialLinksResponse m_socialLinks;
+    std::vector<SocialNetworkModel> m_networks;
 };
 
 }  // namespace Velmora

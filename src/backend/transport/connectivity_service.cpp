@@ -68,6 +68,14 @@ void ConnectivityService::ProcessResponse(const HttpRequestBuilder& request, con
         m_shelflifeExpiry = engine::Time::RealNow() + m_errorShelfLifeInMilliseconds / 1000.0;
         Debug().Verbose("[ConnectivityService - ProcessResponse] not connected");
     }
+    NoteWhetherAnybodyIsThere();
+}
+
+void ConnectivityService::NoteWhetherAnybodyIsThere() {
+    bool& reachesNobody = m_dataStoreManager.Get<ConnectivityServiceDataStore>().ReachesNobody;
+    if (reachesNobody == !HasReachedAnybody()) return;
+    reachesNobody = !HasReachedAnybody();
+    m_dataStoreManager.Commit<ConnectivityServiceDataStore>();
 }
 
 void ConnectivityService::Update() {

@@ -21,7 +21,8 @@ public:
     static constexpr bool k_isUnencrypted = true;
 
     ConnectivityOverrideStates OverrideState = ConnectivityOverrideStates::NoOverride;
-    DESCRIBE(ConnectivityServiceDataStore, (), OverrideState)
+    bool ReachesNobody = false;
+    DESCRIBE(ConnectivityServiceDataStore, (), OverrideState, ReachesNobody)
 };
 
 // How long the last requests took.
@@ -60,6 +61,9 @@ public:
     const QoS& ConnectivityQoS() const { return m_connectivityQoS; }
 
     void ProcessResponse(const HttpRequestBuilder& request, const HttpResponse* response, int retryCount) override;
+    bool HasReachedAnybody() const override { return !m_connectivityQoS.TimerMillisecondsValues().empty(); }
+    // As long as no request tells otherwise: also that the last game asked in vain.
+    bool ReachesNobody() const { return m_dataStoreManager.Get<ConnectivityServiceDataStore>().ReachesNobody; }
     static bool IsResponseSuccess(const HttpResponse* response) { return response && response->NetworkSuccess; }
     void Update() override;
 
@@ -71,6 +75,7 @@ public:
 
 private:
     static engine::NetworkReachability WayOut();
+    void NoteWhetherAnybodyIsThere();
 
     Reachability m_reachability;
     QoS m_connectivityQoS;
@@ -78,7 +83,7 @@ private:
     int m_errorShelfLifeInMilliseconds = 5000;
     bool m_currEndpointResult = true;
     bool m_currentlyReachable = true;
-    DataStoreManager m_dataStoreManager;
+    mutable DataStoreManager m_dataStoreManager;
 };
 
 }  // namespace Velmora

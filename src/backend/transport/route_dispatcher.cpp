@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <limits>
 
 #include <fmt/ranges.h>
 
@@ -21,7 +20,6 @@ constexpr int k_maxRetriesAny = 3;
 constexpr int k_backoffLimit = 3;
 constexpr double k_baseDelay = 0.5;  // seconds
 constexpr std::chrono::seconds k_renewsBeforeExpiry{30};
-constexpr double k_noEnd = std::numeric_limits<double>::infinity();
 
 void SetMethod(HttpRequestBuilder& request, MethodType method, std::optional<std::string> body) {
     switch (method) {
@@ -67,8 +65,9 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRoute(RouteDefinition route, 
         if (route.Auth == AuthType::NewSession) builder->AttachMiddleware(auth->NewSessionAuth);
         if (route.Auth == AuthType::SessionAuth) builder->AttachMiddleware(auth->SessionAuth);
         SetMethod(*builder, route.Method, std::move(request.body));
-        const double end = !request.isPatient && engine::Time::RealNow() < GivesUpAt ? GivesUpAt : k_noEnd;
-        const auto performing = PerformRequest(*builder, route.Auth, auth, std::move(request.expectedErrors), end);
+        const bool isHurried = !request.isPatient && IsHurrying();
+        const auto performing =
+            PerformRequest(*builder, route.Auth, auth, std::move(request.expectedErrors), isHurried);
         response = co_await performing;
     } catch (...) { failure = std::current_exception(); }
     if (m_connectivityService && builder)
@@ -77,12 +76,24 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRoute(RouteDefinition route, 
     co_return std::move(*response);
 }
 
-engine::Task<std::optional<HttpResponse>> RouteDispatcher::SendUntil(double end,
-                                                                     const HttpRequestBuilder& httpRequest) {
-    const auto sending = HttpRequestService::SendAsync(httpRequest);
-    if (end < k_noEnd) {
-        const auto waiting =
-            engine::Until([sending, end] { return sending.IsDone() || engine::Time::RealNow() >= end; });
+void RouteDispatcher::Hurry(double seconds, double longestSilence) {
+    m_isHurrying = true;
+    m_givesUpAt = engine::Time::RealNow() + seconds;
+    m_silentUntil = engine::Time::RealNow() + std::min(seconds, longestSilence);
+}
+
+bool RouteDispatcher::HasReachedAnybody() const {
+    return m_isAnswered || (m_connectivityService && m_connectivityService->HasReachedAnybody());
+}
+
+bool RouteDispatcher::IsTooLate() const {
+    return m_isHurrying && engine::Time::RealNow() >= (HasReachedAnybody() ? m_givesUpAt : m_silentUntil);
+}
+
+engine::Task<std::optional<HttpResponse>> RouteDispatcher::SendInTime(HttpRequestBuilder httpRequest, bool isHurried) {
+    const auto sending = HttpRequestService::SendAsync(std::move(httpRequest));
+    if (isHurried) {
+        const auto waiting = engine::Until([this, sending] { return sending.IsDone() || IsTooLate(); });
         co_await waiting;
         if (!sending.IsDone()) co_return std::nullopt;
     }
@@ -91,7 +102,7 @@ engine::Task<std::optional<HttpResponse>> RouteDispatcher::SendUntil(double end,
 
 engine::Task<HttpResponse> RouteDispatcher::PerformRequest(HttpRequestBuilder httpRequest, AuthType authType,
                                                            std::shared_ptr<GMCAuthenticator> auth,
-                                                           std::vector<int> expectedErrors, double end) {
+                                                           std::vector<int> expectedErrors, bool isHurried) {
     int exceptionsLeft = k_maxRetriesException, renewalsLeft = k_maxRetriesAuthentication, retries = 0, factor = 1;
     if (authType == AuthType::SessionAuth && auth->SessionExpiry < UtcNow() + k_renewsBeforeExpiry) {
         // Whatever comes of it, the request is sent: its answer tells more.
@@ -103,7 +114,7 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRequest(HttpRequestBuilder ht
         std::exception_ptr failure;
         const std::string token = auth->SessionToken();
         try {
-            const auto sending = SendUntil(end, httpRequest);
+            const auto sending = SendInTime(httpRequest, isHurried);
             const std::optional<HttpResponse> answer = co_await sending;
             if (!answer) co_return HttpResponse();
             response = *answer;
@@ -116,7 +127,9 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRequest(HttpRequestBuilder ht
         }
         if (!failure) {
             const int status = response.ResultCode;
+            m_isAnswered |= response.NetworkSuccess;
             if (response.Success()) co_return response;
+            if (isHurried && IsHurrying() && (status == 404 || !HasReachedAnybody())) co_return response;
             // Renewing once more would end the session that other requests have just begun to use.
             const bool wasRenewedMeanwhile = auth->SessionToken() != token;
             if (status == 401 && authType == AuthType::SessionAuth && wasRenewedMeanwhile) continue;
@@ -134,8 +147,11 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRequest(HttpRequestBuilder ht
         }
         if (++retries < k_backoffLimit) factor *= 2;
         const double pause = factor * k_baseDelay;
-        if (engine::Time::RealNow() + pause >= end) co_return response;
-        co_await engine::RealSeconds(pause);
+        const auto pausing = engine::Until([this, isHurried, end = engine::Time::RealNow() + pause] {
+            return engine::Time::RealNow() >= end || (isHurried && IsTooLate());
+        });
+        co_await pausing;
+        if (isHurried && IsTooLate()) co_return response;
     }
 }
 

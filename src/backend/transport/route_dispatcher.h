@@ -19,6 +19,8 @@ class IRouteObserver {
 public:
     virtual ~IRouteObserver() = default;
     virtual void ProcessResponse(const HttpRequestBuilder& request, const HttpResponse* response, int retryCount) = 0;
+    // Since the game started.
+    virtual bool HasReachedAnybody() const = 0;
 };
 
 // What a request carries besides its route.
@@ -30,7 +32,7 @@ struct RouteRequest {
     std::vector<int> expectedErrors;                           // the caller deals with these: no retries
     std::function<void(const std::string& body)> bodyHandler;  // sees the text of a good answer
     std::uint32_t timeoutSeconds = 5;
-    bool isPatient = false;                      // its answer is of use however late it comes: see GivesUpAt
+    bool isPatient = false;                      // its answer is of use however late it comes: see Hurry
     std::shared_ptr<GMCAuthenticator> signedBy;  // somebody else's session; none means the player's
 };
 
@@ -49,21 +51,31 @@ public:
     engine::Task<HttpResponse> PerformRoute(RouteKeys routeKey, RouteRequest request);
     engine::Task<HttpResponse> PerformRoute(RouteDefinition route, RouteRequest request);
 
-    // In real time. Requests that begin before this moment are over by then, as if nobody had answered: somebody waits
-    // for all of them together. Patient ones go on.
-    double GivesUpAt = 0;
+    // Somebody waits for all requests that begin in the next seconds: they are over by then, as if nobody had answered,
+    // and sooner when a request is refused or the silence lasts, and nobody was ever there. What isn't found is not
+    // looked for again. Patient requests go on.
+    void Hurry(double seconds, double longestSilence);
+    // Nobody waits any more. What is still under way has time, too.
+    void TakeTime() { m_isHurrying = false; }
+    bool IsHurrying() const { return m_isHurrying && !IsTooLate(); }
+    bool IsTooLate() const;
+
     Routes RouteList;
     std::function<DateTime()> UtcNow = &DateTime::UtcNow;  // the trusted clock, as soon as there is one
 
 private:
-    // No response when the time is over first; the request goes on alone.
-    static engine::Task<std::optional<HttpResponse>> SendUntil(double end, const HttpRequestBuilder& httpRequest);
+    bool HasReachedAnybody() const;
+    // No response when it is too late first; the request goes on alone.
+    engine::Task<std::optional<HttpResponse>> SendInTime(HttpRequestBuilder httpRequest, bool isHurried);
     engine::Task<HttpResponse> PerformRequest(HttpRequestBuilder httpRequest, AuthType authType,
                                               std::shared_ptr<GMCAuthenticator> auth, std::vector<int> expectedErrors,
-                                              double end);
+                                              bool isHurried);
 
     std::shared_ptr<GMCAuthenticator> m_gmAuth;
     IRouteObserver* m_connectivityService;
+    bool m_isHurrying = false;
+    bool m_isAnswered = false;                  // at least once
+    double m_silentUntil = 0, m_givesUpAt = 0;  // real time
 };
 
 }  // namespace Velmora

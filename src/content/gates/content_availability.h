@@ -33,6 +33,7 @@ struct AvailabilityStatus {
     DLCFile::ErrorType Error = DLCFile::ErrorType::None;  // why it doesn't get on
     float Progress = 0;                                   // from 0 to 1
     std::int64_t TotalBytes = 0;
+    bool HasRoom = true;  // on the disk
 
     std::int64_t ProgressBytes() const { return static_cast<std::int64_t>(double{Progress} * double(TotalBytes)); }
 };
@@ -42,6 +43,7 @@ struct AggregateAvailabilityStatus {
     CatalogAvailabilityState CatalogState = CatalogAvailabilityState::Uninitialized;
     engine::OrderedMap<std::string, AvailabilityStatus> Packs;
     std::string CatalogManifestKey;  // which list it is
+    bool HasConnection = true;
 
     // Available when nothing is needed.
     AvailabilityState WorstState() const {
@@ -69,6 +71,9 @@ struct AggregateAvailabilityStatus {
         return CatalogState == CatalogAvailabilityState::Retrying || worst == AvailabilityState::DoesNotExist ||
                worst == AvailabilityState::NotRequested || worst == AvailabilityState::NotProgressing ||
                worst == AvailabilityState::NoInformationAvailable;
+    }
+    bool HasRoom() const {
+        return std::ranges::all_of(Packs, [](const auto& pack) { return pack.second.HasRoom; });
     }
     bool HasErrorOfType(DLCFile::ErrorType type) const {
         return std::ranges::any_of(Packs, [type](const auto& pack) { return pack.second.Error == type; });

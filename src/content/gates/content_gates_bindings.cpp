@@ -42,43 +42,11 @@ void FindPicturesInPacks(ContentPackManager& packs) {
                             [folderOf](const PackPointer& pack) { engine::PictureFolders::Remove(folderOf(pack)); });
 }
 
-using PackNames = std::vector<PackNameParts>;
-
-void AddPackOf(const std::string& file, PackNames& packs) {
-    const auto name = KZRContentDownloader::GetPackName(file);
-    auto parts =
-        name ? PackUtils::GetPermutationsAndDesignationsFromPackName(*name, {.logErrors = false}) : std::nullopt;
-    if (parts) packs.push_back(std::move(*parts));
-}
-
-bool IsAnswered(const ContentRequest& request, const PackNames& packs) {
-    return std::ranges::any_of(
-        packs, [&request](const auto& pack) { return pack.Designations.CompatibleWith(request.Designations); });
-}
-
-// What the whole game needs and came with, every list of its files has to offer.
-void ExpectWhatTheGameNeeds(engine::Container& container, const KZRPostBuildInfo& build) {
-    PackNames shipped;
-    for (const std::string& archive : build.PrePackedZips) AddPackOf(archive, shipped);
-    std::vector<ContentRequest> needed;
-    const VirtualContentDependency root = container.Get<ContentNeeds>().Find("Root");
-    for (const PackDependency& need : root.Requests()) {
-        auto request = RequestUtils::ParseContentRequest(need.Name());
-        if (request && IsAnswered(*request, shipped)) needed.push_back(std::move(*request));
-    }
-    container.Get<DLCService>().GameContent().IsEnough = [needed = std::move(needed)](const auto& files) {
-        PackNames offered;
-        for (const DLCFileManifest& file : files) AddPackOf(file.asset_id, offered);
-        return std::ranges::all_of(needed, [&](const ContentRequest& request) { return IsAnswered(request, offered); });
-    };
-}
-
 void SupplyWork(engine::Container& container) {
     auto& work = container.Get<StartupWork>();
     work.At("UnzipPrePackedContentZips", [&container] {
         container.Get<KZRDLCServiceInitializer>().SetCustomInstallSlots(k_installSlotsAtStart);
         const KZRPostBuildInfo* build = container.Get<KZRBuildInfoProvider>().GetPostBuildInfo();
-        ExpectWhatTheGameNeeds(container, *build);
         return engine::OnWorker([archives = build->PrePackedZips] { DLCFileZip::InstallShipped(archives); });
     });
     work.At("EnterContentNavigationRoot", [&container]() -> engine::Task<> {
@@ -87,8 +55,10 @@ void SupplyWork(engine::Container& container) {
         container.Get<KZRDLCServiceInitializer>().ResetCustomInstallSlotsToCachedSettings();
         container.Get<KZRBackgroundContentPrioritizer>().OnEnteredContentRoot();
     });
-    work.CallAt("EnableBackgroundDownloading",
-                [&container] { container.Get<KZRBackgroundContentPrioritizer>().OnPermissionToDownloadGranted(); });
+    work.CallAt("EnableBackgroundDownloading", [&container] {
+        container.Get<KZRBackgroundContentPrioritizer>().OnPermissionToDownloadGranted();
+        container.Get<KZRContentDownloader>().FetchNewerVersion();
+    });
 }
 
 // A game whose package holds everything has none of this: nothing is fetched, and nobody is held up.

@@ -18,28 +18,34 @@ KZRContentDownloader::KZRContentDownloader(PackCatalog& catalog, DLCService& fil
     });
 }
 
-std::optional<std::string> KZRContentDownloader::GetPackName(const std::string& fileName) {
-    const std::string name = engine::Path(fileName).stem();
-    const std::size_t hash = name.rfind('_');
-    if (hash == std::string::npos || hash == 0 || hash + 1 == name.size()) return std::nullopt;
-    return name.substr(0, hash);
-}
-
 engine::Task<> KZRContentDownloader::PopulateCatalog() {
     std::vector<PackCatalog::Entry> entries;
     for (const auto& file : m_files.GetDLCFiles(ManifestType::GameContent)) {
-        if (auto pack = GetPackName(file->FileName())) entries.push_back({std::move(*pack), file->Id()});
+        if (file->IsForLater()) continue;
+        if (auto pack = PackUtils::GetPackNameOfFile(file->FileName()))
+            entries.push_back({std::move(*pack), file->Id()});
         else LogUtils::WarningLog(fmt::format("{} is passed over: its name tells no pack", file->FileName()));
     }
     return m_catalog.Populate(std::move(entries));
 }
 
 void KZRContentDownloader::OnFileStateChanged(const DLCFile& file) {
-    const auto pack = GetPackName(file.FileName());
+    if (file.IsForLater()) return FetchForLater(file);
+    const auto pack = PackUtils::GetPackNameOfFile(file.FileName());
     if (!pack || GetFile(*pack).get() != &file) return;
     if (file.State() == State::Installed) m_catalog.SetInstalled(*pack, file.InstallationFilePath());
     else if (file.State() == State::Uninstalling) m_catalog.SetInstalled(*pack, {});
     if (!std::exchange(m_isAboutToTell, true)) TellInNextFrame(this).Forget();
+}
+
+void KZRContentDownloader::FetchNewerVersion() {
+    m_fetchesNewerVersion = true;
+    for (const auto& file : m_files.GetDLCFiles(ManifestType::GameContent)) FetchForLater(*file);
+}
+
+void KZRContentDownloader::FetchForLater(const DLCFile& file) {
+    if (m_fetchesNewerVersion && file.IsForLater() && file.State() == State::ReadyToDownload)
+        m_files.SetDLCFileDownloadPriority(file.Id(), PriorityLevels::k_leastToDownload);
 }
 
 // A start looks at all files within a few frames, and whoever listens looks at all packs.
@@ -60,19 +66,17 @@ AvailabilityStatus KZRContentDownloader::GetPackAvailability(const std::string& 
     const auto file = GetFile(pack);
     if (!file) return {.State = AvailabilityState::DoesNotExist};
     AvailabilityStatus status{.TotalBytes = file->DownloadSize()};
-    const auto is = [&status](AvailabilityState state, float progress = 0, ErrorType error = ErrorType::None) {
+    const auto is = [&status, &file](AvailabilityState state, float progress = 0, ErrorType error = ErrorType::None) {
         status.State = state;
         status.Progress = progress;
         status.Error = error;
+        // A full disk is nothing that a better line would help.
+        if (state == AvailabilityState::NotProgressing)
+            status.HasRoom = DiskRoom::Has(file->DestinationFilePath().parent_path(), file->DownloadSize());
         return status;
     };
     if (m_catalog.IsPackAvailable(pack)) return is(AvailabilityState::Available, 1);
     if (m_catalog.IsPackBroken(pack)) return is(AvailabilityState::NotProgressing, 0, ErrorType::VerificationFailure);
-    // A full disk is nothing that a better line would help.
-    const auto whyNotFetched = [&file] {
-        const bool hasRoom = DiskRoom::Has(file->DestinationFilePath().parent_path(), file->DownloadSize());
-        return hasRoom ? ErrorType::DownloadFailure : ErrorType::InstallationFailure;
-    };
     const bool isWanted = m_priorities.GetPackPriority(pack) >= PriorityLevels::k_leastToDownload;
     switch (file->State()) {
         case State::ReadyToDownload:
@@ -80,15 +84,13 @@ AvailabilityStatus KZRContentDownloader::GetPackAvailability(const std::string& 
             // Nobody should look at a bar that can't move.
             return m_connectivity.ConnectionStatus() && !m_files.IsPausedAfterFailure(*file)
                        ? is(AvailabilityState::Progressing)
-                       : is(AvailabilityState::NotProgressing, 0, whyNotFetched());
+                       : is(AvailabilityState::NotProgressing, 0, ErrorType::DownloadFailure);
         case State::Downloading:
             return is(AvailabilityState::Progressing, m_files.GetDownloadProgressForFile(file->Id()).value_or(0));
         case State::ReadyToInstall:
         case State::Installing:
         case State::Installed: return is(AvailabilityState::Progressing, 1);
-        case State::CriticalError:
-            return is(AvailabilityState::NotProgressing, 0,
-                      file->Error() == ErrorType::DownloadFailure ? whyNotFetched() : file->Error());
+        case State::CriticalError: return is(AvailabilityState::NotProgressing, 0, file->Error());
         default: return is(AvailabilityState::GatheringInformation);
     }
 }
@@ -101,7 +103,8 @@ CatalogAvailabilityState KZRContentDownloader::GetCatalogAvailability() const {
 }
 
 AggregateAvailabilityStatus KZRContentDownloader::GetAvailability(const ContentDependency* content) const {
-    AggregateAvailabilityStatus status{GetCatalogAvailability(), {}, m_files.GameContent().CurrentContentVersion};
+    AggregateAvailabilityStatus status{
+        GetCatalogAvailability(), {}, m_files.GameContent().CurrentContentVersion, m_connectivity.ConnectionStatus()};
     if (!content) return status;
     for (const PackDependency& pack : content->Packs) status.Packs[pack.Name()] = GetPackAvailability(pack.Name());
     return status;

@@ -22,9 +22,6 @@ public:
     // Once for all that happened in a frame.
     engine::Event<> OnPackStateChanged;
 
-    // Files are called after their pack and what it adds up to: "V1_ALL_ANY_UNI_MATCH_BG_0a1b2c.zip".
-    static std::optional<std::string> GetPackName(const std::string& fileName);
-
     // None for a pack that nobody lists.
     std::shared_ptr<DLCFile> GetFile(const std::string& pack) const;
     AvailabilityStatus GetPackAvailability(const std::string& pack) const;
@@ -35,12 +32,15 @@ public:
 
     // Begins anew with a pack that could not be had, and at once.
     void ClearPackError(const std::string& pack);
+    // From now on the files for which a newer version of the content waits come, too, when nobody needs others.
+    void FetchNewerVersion();
     // Asks again for the list of packs.
     void RefreshCatalog() { m_files.GameContent().RefreshNow(); }
 
 private:
     engine::Task<> PopulateCatalog();
     void OnFileStateChanged(const DLCFile& file);
+    void FetchForLater(const DLCFile& file);
     static engine::Task<> TellInNextFrame(engine::Ref<KZRContentDownloader> self);
     CatalogAvailabilityState GetCatalogAvailability() const;
 
@@ -49,6 +49,7 @@ private:
     const DependencyPriorityManager& m_priorities;
     const ConnectivityService& m_connectivity;
     bool m_isAboutToTell = false;
+    bool m_fetchesNewerVersion = false;
 };
 
 }  // namespace Velmora::Content

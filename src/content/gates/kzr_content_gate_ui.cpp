@@ -60,8 +60,8 @@ std::string KZRContentGateUI::GetErrorMessageKey(const AggregateAvailabilityStat
                             status.HasErrorOfType(ErrorType::VerificationFailure);
     if (isHopeless && canPlayOn) return "I[DOWNLOADING_CONTENT_ERROR_SERVER_SERIOUS]";
     if (isHopeless) return "I[DOWNLOADING_CONTENT_ERROR_SERVER]";
-    if (status.HasErrorOfType(ErrorType::InstallationFailure)) return "I[DOWNLOADING_CONTENT_ERROR_LOW_STORAGE]";
-    if (status.HasErrorOfType(ErrorType::DownloadFailure)) return "I[DOWNLOADING_CONTENT_ERROR_NO_CONNECTION]";
+    if (!status.HasRoom()) return "I[DOWNLOADING_CONTENT_ERROR_LOW_STORAGE]";
+    if (!status.HasConnection) return "I[DOWNLOADING_CONTENT_ERROR_NO_CONNECTION]";
     return "I[DOWNLOADING_CONTENT_ERROR_SERVER]";
 }
 

@@ -7,9 +7,7 @@
 #include "content/content_record.h"
 #include "content/packs/content_utils.h"
 #include "core/utils/log_utils.h"
-#include "match3/levels/level_configuration_data_provider.h"
 #include "story/dialogue/script/cut_scene_parser.h"
-#include "world/ui/background_manager.h"
 
 namespace Velmora::Content {
 
@@ -106,16 +104,11 @@ void NeedCinematic(engine::Container& container, const std::string& film, Needs&
 
 // --- levels
 
-void NeedMatchGame(engine::Container& container, const std::string& level, Needs& needs) {
+void NeedMatchGame(const std::string& level, Needs& needs) {
     constexpr std::string_view k_index = "LevelIndex";
     needs.AddRequest(level.starts_with(k_index) ? "MATCH_LEVELS_#" + level.substr(k_index.size()) : "MATCH_LEVELS_**");
-    // "E02"; the story brings a picture for the boards with its first task, and the one before is in every package.
-    const std::string& episode = container.Get<BackgroundManager>().GetEpisodePrefix();
-    const auto number = episode.empty() ? std::nullopt : ContentUtils::ParseInt(episode.substr(1));
+    // No level waits for a picture behind it: there are others. They are fetched while the player is at home.
     if (level.empty()) needs.AddRequest("MATCH_BG_**");
-    else if (number) needs.AddRequest(fmt::format("MATCH_BG_EP#{}", *number));
-    const LevelKind kind = container.Get<MatchThree::LevelConfigurationDataProvider>().Request().kind;
-    if (!level.empty() && kind == LevelKind::ZuvodoReZozovuRazevirure) NeedCharacter("Vadi_Party", needs);
     needs.AddRequest("MATCH_LEVELS_LEVELLIST");
     needs.AddRequest("MATCH_BG");
 }
@@ -168,7 +161,7 @@ void BindStoryNeeds(engine::Container& container) {
         return [&container, generator](const std::string& what, Needs& asked) { generator(container, what, asked); };
     };
     needs.Add("Root", &NeedRoot);
-    needs.Add("MatchGame", with(&NeedMatchGame));
+    needs.Add("MatchGame", &NeedMatchGame);
     needs.Add("HiddenObject", with(&NeedHiddenObject));
     needs.Add("Dialogue", with(&NeedDialogue));
     needs.Add("DialogueCharacter", &NeedCharacter);

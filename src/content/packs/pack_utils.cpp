@@ -46,6 +46,13 @@ std::string PackUtils::GetPackName(const PermutationSet& permutations, std::stri
     return fmt::format("{}{}{}", GetPackPrefix(permutations), k_packPermutationSpacer, name);
 }
 
+std::optional<std::string> PackUtils::GetPackNameOfFile(const std::string& fileName) {
+    const std::string name = engine::Path(fileName).stem();
+    const std::size_t hash = name.rfind('_');
+    if (hash == std::string::npos || hash == 0 || hash + 1 == name.size()) return std::nullopt;
+    return name.substr(0, hash);
+}
+
 std::optional<PackNameParts> PackUtils::GetPermutationsAndDesignationsFromPackName(std::string_view packName,
                                                                                    NameRules rules) {
     const auto parts = ContentUtils::Split(ContentUtils::ToUpper(packName), ContentUtils::k_controlSymbol);

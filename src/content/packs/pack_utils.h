@@ -32,6 +32,8 @@ public:
     static std::string GetPackName(const PermutationSet& permutations, const DesignationList& designations) {
         return GetPackName(permutations, designations.FullName());
     }
+    // Files are called after their pack and what it adds up to: "V1_ALL_ANY_UNI_MATCH_BG_0a1b2c.zip".
+    static std::optional<std::string> GetPackNameOfFile(const std::string& fileName);
     struct NameRules {
         bool allowInvalidPermutations = false;
         bool localOnly = false;  // the name has designations only

@@ -7,6 +7,7 @@
 #include "content/packs/pack_utils.h"
 #include "content/packs/package_list.h"
 #include "content/packs/zip_writer.h"
+#include "core/utils/build_info.h"
 #include "core/utils/date_time.h"
 
 namespace Velmora::Content {
@@ -39,6 +40,15 @@ void SmallPackage::Link(const engine::Path& file, const engine::Path& place) con
     std::filesystem::create_symlink(std::filesystem::canonical(file), link);
 }
 
+// Each version of the game goes with content of its own.
+std::string SmallPackage::NameContent() const {
+    const engine::Path file = m_game / "resources/BuildData.json";
+    const auto text = engine::Files::Read(file);
+    if (!text) throw std::runtime_error(file.string() + " can't be read");
+    return "packs-" +
+           engine::FromJson<BuildManager::BuildData>(engine::ParseJson(*text, file.string())).ApplicationVersion;
+}
+
 engine::Path SmallPackage::DescribePictures(const PackPlan::Pack& pack) const {
     PackInfo info;
     info.Name = pack.FullName();
@@ -61,7 +71,7 @@ void SmallPackage::Make(const std::string& address) const {
         if (!plan.ComesLater(names.back())) Link(file, "pictures" / engine::Path(names.back()));
     }
 
-    KZRPostBuildInfo build{.ManifestName = "packs"};
+    KZRPostBuildInfo build{.ManifestName = NameContent()};
     engine::JsonValue shipped = engine::JsonValue::array(), offered = engine::JsonValue::array();
     for (const PackPlan::Pack& pack : plan.Packs()) {
         const engine::Path folder = plan.HasContent(pack) ? m_game / "packs" / pack.FullName() : DescribePictures(pack);

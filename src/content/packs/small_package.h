@@ -22,6 +22,7 @@ public:
 private:
     // What hasn't changed stays where it is.
     void Link(const engine::Path& file, const engine::Path& place) const;
+    std::string NameContent() const;
     // A folder that makes a pack of nothing but pictures one that the game knows.
     engine::Path DescribePictures(const PackPlan::Pack& pack) const;
 

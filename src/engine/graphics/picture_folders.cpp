@@ -4,6 +4,8 @@
 #include <mutex>
 #include <vector>
 
+#include "engine/graphics/sprite.h"
+
 namespace engine {
 
 namespace {
@@ -36,6 +38,13 @@ Path PictureFolders::Find(const Path& shippedFile) {
         if (std::filesystem::exists(folder / place, error)) return folder / place;
     }
     return shippedFile;
+}
+
+bool PictureFolders::HasCome(const Sprite& sprite) {
+    const Path folder = Path(sprite.name).parent_path();
+    if (!sprite.texture || folder.empty()) return true;
+    std::error_code error;
+    return std::filesystem::exists(Find(Shipped() / folder / (sprite.texture->Name() + ".picture")), error);
 }
 
 }  // namespace engine

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+struct Sprite;
+
 // Where the files of pictures lie: most ship with the game, others come while it is played. Callable from any thread.
 class PictureFolders {
 public:
@@ -15,6 +17,8 @@ public:
 
     // The file itself, or the one of its name in a folder that was added.
     static Path Find(const Path& shippedFile);
+    // Whether the picture's file is on this device. One that was made otherwise needs none.
+    static bool HasCome(const Sprite& sprite);
 };
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/graphics/picture_folders.h"
 #include "match3/levels/match_three_transition_defs.h"
 #include "ui/text/localised_text.h"
 
@@ -14,7 +15,11 @@ void CeremonyCharacter::OnCreated() {
     auto* image = Get<engine::Image>();
     if (image && ShowCharacterOfSeason()) return image->SetEnabled(false);
     const auto* own = m_picturesByKind.Find(m_levelConfiguration->Request().kind);
-    const auto& pictures = own ? *own : m_pictures;
+    // The usual company comes where theirs is still on its way to this device.
+    const bool isOwnThere = own && std::ranges::all_of(*own, [](const engine::SpriteRef& picture) {
+                                return picture && engine::PictureFolders::HasCome(*picture);
+                            });
+    const auto& pictures = isOwnThere ? *own : m_pictures;
     if (!image || pictures.empty()) return;
     const auto turn = static_cast<std::size_t>(std::max(m_levelConfiguration->LevelIndex() - 1, 0));
     image->SetSprite(pictures[turn % pictures.size()]);

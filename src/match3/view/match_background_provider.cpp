@@ -2,12 +2,19 @@
 
 #include <algorithm>
 
+#include "engine/graphics/picture_folders.h"
 #include "match3/levels/match_three_transition_defs.h"
 #include "match3/settings/match_three_game_settings_model.h"
 
 namespace Velmora::MatchThree {
 
 namespace Defs = MatchThreeTransitionDefs;
+
+namespace {
+
+bool HasCome(const engine::SpriteRef& sprite) { return sprite && engine::PictureFolders::HasCome(*sprite); }
+
+}  // namespace
 
 engine::SpriteRef MatchBackgroundProvider::RequestBackgroundSprite() const {
     const std::string source = BackgroundSource();
@@ -20,7 +27,7 @@ engine::SpriteRef MatchBackgroundProvider::RequestBackgroundSprite() const {
     }
     if (path.empty() && source != Defs::Standard) path = GetFallbackBackgroundPath();
     const engine::SpriteRef sprite = Load(path);
-    return sprite ? sprite : NextInTurn();
+    return HasCome(sprite) ? sprite : NextInTurn();
 }
 
 std::string MatchBackgroundProvider::GetFallbackBackgroundPath() const {
@@ -44,7 +51,12 @@ engine::SpriteRef MatchBackgroundProvider::Load(const std::string& path) const {
 engine::SpriteRef MatchBackgroundProvider::NextInTurn() const {
     if (m_settings.backgrounds.empty()) return {};
     const int turn = std::max(m_levelConfiguration.LevelIndex() - 1, 0) / std::max(m_settings.levelsForEach, 1);
-    return m_settings.backgrounds[static_cast<std::size_t>(turn) % m_settings.backgrounds.size()];
+    const std::size_t count = m_settings.backgrounds.size(), first = static_cast<std::size_t>(turn) % count;
+    for (std::size_t i = 0; i < count; ++i) {
+        const engine::SpriteRef& next = m_settings.backgrounds[(first + i) % count];
+        if (HasCome(next)) return next;
+    }
+    return m_settings.backgrounds[first];
 }
 
 std::string MatchBackgroundProvider::MusicFor(const engine::SpriteRef& background) const {

@@ -20,7 +20,8 @@ public:
 };
 
 // Chooses what is seen behind the board: what the story's last task has brought, or else the pictures in turn. For
-// levels outside the story the operators name one, which comes with the content.
+// levels outside the story the operators name one, which comes with the content. One that is still on its way to this
+// device is passed over.
 class MatchBackgroundProvider {
 public:
     struct Settings {

@@ -15,6 +15,7 @@ void MultipleDeviceConflictResolutionPopup::Setup(const SaveConflict& conflict) 
     m_genericButton->SetActive(conflict.canLoadTheirs);
     m_goToAppStoreButton->SetActive(!conflict.canLoadTheirs && AppStoreUtils::HasPage());
     m_updateRequiredInfo->SetActive(!conflict.canLoadTheirs);
+    if (m_laterButton) m_laterButton->SetActive(!conflict.canLoadTheirs);
 }
 
 MultipleDeviceConflictResolutionPopup& MultipleDeviceConflictResolutionPopup::SetPrimaryButtonAction(
@@ -26,6 +27,12 @@ MultipleDeviceConflictResolutionPopup& MultipleDeviceConflictResolutionPopup::Se
 MultipleDeviceConflictResolutionPopup& MultipleDeviceConflictResolutionPopup::SetSecondaryButtonAction(
     std::function<void()> action) {
     m_secondaryAction = std::move(action);
+    return *this;
+}
+
+MultipleDeviceConflictResolutionPopup& MultipleDeviceConflictResolutionPopup::SetLaterButtonAction(
+    std::function<void()> action) {
+    m_laterAction = std::move(action);
     return *this;
 }
 

@@ -56,6 +56,9 @@ public:
     // For testers, from the next visit on.
     static inline bool StreamingEnabledInDebugOptions = true;
 
+    // While a popup covers the world, all stays as it is.
+    bool StreamingKillSwitchOverride = false;
+
     bool IsStreamingEnabled() const { return StreamingEnabledInDebugOptions && !m_settings.killWorldStreaming; }
     // Those that a thing doesn't share with the rest of the game.
     static Pictures PicturesOf(const engine::Object& thing);

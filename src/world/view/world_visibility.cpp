@@ -39,7 +39,8 @@ bool WorldVisibility::IsFlyingPastThings(const engine::Rect& nowSeen) const {
 }
 
 void WorldVisibility::LateUpdate() {
-    if (!m_camera) return;
+    SpriteStreamingManager* streaming = m_streaming.Find();
+    if (!m_camera || (streaming && streaming->StreamingKillSwitchOverride)) return;
     const engine::Rect seen = m_camera->RectForStreaming();
     const float pixelsPerUnit = engine::Screen::Size().y / (2 * m_camera->GetCameraOrthographicSize());
     if (m_isSettled && seen == m_seen && pixelsPerUnit == m_pixelsPerUnit) return;
@@ -64,7 +65,7 @@ void WorldVisibility::LateUpdate() {
         SetNeedsPictures(sleeper, !sleeper.isAsleep, isPortrayed);
     }
     if (hasGone) std::erase_if(m_sleepers, [](const Sleeper& sleeper) { return !sleeper.view; });
-    if (SpriteStreamingManager* streaming = m_streaming.Find()) streaming->Update(pixelsPerUnit, isFlyingPast);
+    if (streaming) streaming->Update(pixelsPerUnit, isFlyingPast);
 }
 
 }  // namespace Velmora

@@ -56,10 +56,16 @@ void GMConsentService::Uninitialise() {
 engine::Task<> GMConsentService::Update(bool manualMerge, ManualMerge onConflict) {
     if (!IsOnline()) co_return;
     const auto fetchingPage = GetRemoteConsent();
-    const auto fetchingList = GetRemoteConsentList();
+    GetRemoteConsentListResult list;
+    std::optional<ConsentMap> known;
+    // A list from before the player's latest answer would undo it.
+    do {
+        known = m_records.Consents();
+        const auto fetchingList = GetRemoteConsentList();
+        list = co_await fetchingList;
+        if (list.WasError) co_return;
+    } while (m_records.Consents() != known);
     co_await fetchingPage;
-    const GetRemoteConsentListResult list = co_await fetchingList;
-    if (list.WasError) co_return;
     if (!m_records.Consents()) {
         m_records.Change([&list](ConsentMap& consents) { consents = PlayerConsent::TakeOver(list.requiredConsents); });
         co_return;
@@ -99,22 +105,31 @@ ConsentMap GMConsentService::LoadAllLocal() const {
 }
 
 engine::Task<> GMConsentService::PutRemoteConsent(std::string category) {
-    if (!IsOnline()) co_return;
-    const ConsentTypeData sent = m_records.Get(category);
-    ConsentPutModel model;
-    model.consentVersion = VersionToSend(category, sent.ConsentVersion);
-    model.consentTimestamp = sent.ConsentTimestamp;
-    model.consentGiven = sent.ConsentType == ConsentType::Given;
-    const auto calling =
-        Call<BaseResponse>(Route(PutKeyOf(category), MethodType::PUT,
-                                 "/player-summary/" + PlayerId() + "/consent/" + category, {"application/json"}),
-                           WithModel(ConsentPutModel::k_contentType, model));
-    const BaseResponse response = co_await calling;
-    if (response.WasError) co_return;
-    m_records.Change([&](ConsentMap& consents) {
-        // The player may have changed his mind meanwhile.
-        if (consents[category].ConsentType == sent.ConsentType) consents[category].SavedOffline = false;
-    });
+    engine::Task<>& upload = m_uploads[category];
+    if (!upload.IsValid() || upload.IsDone()) upload = Upload(category);
+    return upload;
+}
+
+engine::Task<> GMConsentService::Upload(std::string category) {
+    while (IsOnline()) {
+        const std::string player = PlayerId();
+        const ConsentTypeData sent = m_records.Get(category);
+        ConsentPutModel model;
+        model.consentVersion = VersionToSend(category, sent.ConsentVersion);
+        model.consentTimestamp = sent.ConsentTimestamp;
+        model.consentGiven = sent.ConsentType == ConsentType::Given;
+        const auto calling =
+            Call<BaseResponse>(Route(PutKeyOf(category), MethodType::PUT,
+                                     "/player-summary/" + player + "/consent/" + category, {"application/json"}),
+                               WithModel(ConsentPutModel::k_contentType, model));
+        const BaseResponse response = co_await calling;
+        // Meanwhile the player may have changed his mind, or somebody else may play.
+        const ConsentTypeData noted = m_records.Get(category);
+        const bool isTheSame = noted.ConsentType == sent.ConsentType && PlayerId() == player;
+        if (isTheSame && !response.WasError)
+            m_records.Change([&](ConsentMap& consents) { consents[category].SavedOffline = false; });
+        if (isTheSame || !noted.SavedOffline) co_return;
+    }
 }
 
 // --- what the backend has

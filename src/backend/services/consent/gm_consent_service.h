@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 
 #include "backend/services/consent/consent_merge.h"
@@ -59,10 +60,13 @@ public:
     void SwitchPlayerWithRemoteState(const GetRemoteConsentListResult& remote);
 
 private:
-    // Sends one answer as it is noted.
+    // Sends an answer as it is noted, and again when the player has changed his mind meanwhile. Two answers on their
+    // way at once could arrive in the wrong order.
     engine::Task<> PutRemoteConsent(std::string category);
+    engine::Task<> Upload(std::string category);
 
     ConsentRecords& m_records;
+    std::map<std::string, engine::Task<>> m_uploads;  // the last one of each category
     bool m_initialised = false;
 };
 

@@ -56,14 +56,6 @@ const engine::Headers k_whereNoneIs{{"If-None-Match", "*"}};
 
 }  // namespace
 
-struct GMPlayerStateService::Answer {
-    bool wasError = true;
-    int statusCode = 0;
-    std::string errorMessage, etag;
-    std::uint64_t updatedAt = 0;
-    std::shared_ptr<PlayerStateGetModel> body;
-};
-
 GMPlayerStateService::GMPlayerStateService(GameManagerService* gameManagerService, TimeService* timeService,
                                            RouteDispatcher* routeDispatcher, DataStore* dataStore,
                                            std::shared_ptr<PlayerStateRecord> record)
@@ -109,6 +101,7 @@ engine::Task<bool> GMPlayerStateService::Initialise(bool manualMerge, OnConflict
 
 void GMPlayerStateService::Uninitialise() {
     m_initialised = false;
+    m_askedAhead = {};
     m_isContested = m_isCompared = m_hasGivenUpProgress = false;
     m_dataStore->PlayerState = nullptr;
     m_dataStore->PlayerStateEtag.clear();
@@ -116,8 +109,9 @@ void GMPlayerStateService::Uninitialise() {
 }
 
 engine::Task<bool> GMPlayerStateService::Synchronise(bool manualMerge, OnConflict onConflict) {
-    if (!IsOnline()) co_return false;
-    const auto fetching = Fetch(PlayerId(), nullptr);
+    const engine::Task<Answer> askedAhead = std::exchange(m_askedAhead, {});
+    if (!askedAhead.IsValid() && !IsOnline()) co_return false;
+    const auto fetching = askedAhead.IsValid() ? askedAhead : Fetch(PlayerId(), nullptr);
     const Answer answer = co_await fetching;
     const bool hasNone = answer.statusCode == 404;
     // Without an answer the game goes on with this device's save; it may be newer than what was fetched before.

@@ -54,6 +54,10 @@ public:
 
     void RegisterDataProvider(IPlayerStateProvider& provider);
 
+    // Asks for the backend's copy before anybody needs it. The next comparison takes that answer, even if the line has
+    // gone meanwhile.
+    void AskAhead() { m_askedAhead = Fetch(PlayerId(), nullptr); }
+    bool HasAskedAhead() const { return m_askedAhead.IsValid(); }
     // Compares both copies and brings the older one up to date. With manualMerge a real conflict goes to the callback
     // instead, and the result is true.
     engine::Task<bool> Initialise(bool manualMerge, OnConflict onConflict, bool forceOffline = false);
@@ -98,7 +102,13 @@ public:
     void SwitchPlayerWithRemoteState(const GetRemotePlayerStateResult& remote);
 
 private:
-    struct Answer;
+    struct Answer {
+        bool wasError = true;
+        int statusCode = 0;
+        std::string errorMessage, etag;
+        std::uint64_t updatedAt = 0;
+        std::shared_ptr<PlayerStateGetModel> body;
+    };
 
     // Brings both sides together; true when the conflict went to the callback.
     engine::Task<bool> Synchronise(bool manualMerge, OnConflict onConflict);
@@ -122,6 +132,7 @@ private:
 
     std::shared_ptr<PlayerStateRecord> m_record;
     engine::OrderedMap<std::string, IPlayerStateProvider*> m_providers;
+    engine::Task<Answer> m_askedAhead;
     bool m_initialised = false;
     bool m_isContested = false;  // both sides have gone on: nothing is sent until that is decided
     bool m_isCompared = false;   // since the game started, both sides were the same once

@@ -43,6 +43,7 @@ public:
     const std::string& FileName() const { return m_manifest.asset_id; }
     const std::string& SourceURL() const { return m_manifest.source_url; }
     std::int64_t DownloadSize() const { return m_manifest.size; }
+    bool IsForLater() const { return m_manifest.isForLater; }
     const engine::Path& DestinationFilePath() const { return m_destinationFilePath; }
     virtual const engine::Path& InstallationFilePath() const { return m_destinationFilePath; }
     FSMState State() const { return m_state; }

@@ -2,8 +2,26 @@
 
 #include "content/dlc/files/dlc_log.h"
 #include "content/dlc/files/zip_archive.h"
+#include "content/packs/pack.h"
 
 namespace Velmora {
+
+namespace {
+
+// None when all is as it was unpacked.
+const char* FindProblem(const engine::Path& file, std::int64_t length) {
+    std::error_code error;
+    const std::uintmax_t size = std::filesystem::file_size(file, error);
+    if (error) return "is missing";
+    if (length >= 0 && size != static_cast<std::uintmax_t>(length)) return "has another length";
+    // Texts are short, and without one of them nobody might come into a level any more.
+    if (file.extension() != ".json") return nullptr;
+    const bool isReadable =
+        engine::JsonValue::accept(engine::Files::Read(file).value_or(""), /* ignore_comments */ true);
+    return isReadable ? nullptr : "can't be read";
+}
+
+}  // namespace
 
 DLCFileZip::DLCFileZip(DLCFileManifest manifest, engine::Path destination, bool useChecksum,
                        OnStateChange onStateChange)
@@ -28,6 +46,12 @@ bool DLCFileZip::InstallShippedArchive(const std::string& name) {
     return file.FindInstalled().next == FSMState::ReadyToInstall && file.Install().next == FSMState::Installed;
 }
 
+bool DLCFileZip::IsWholePack(const engine::Path& archive) {
+    const DLCFileZip file({}, archive, false, {});
+    const Manifest manifest = file.LoadManifest();
+    return !manifest.files.empty() && file.IsWhole(manifest) && Content::Pack(file.m_installPath).IsValid();
+}
+
 // Relative to the folder that encrypted files lie in.
 engine::Path DLCFileZip::ManifestPath() const {
     return (m_installPath / k_manifestFileName).lexically_relative(engine::Folders::Persistent());
@@ -35,14 +59,14 @@ engine::Path DLCFileZip::ManifestPath() const {
 
 DLCFile::Outcome DLCFileZip::FindInstalled() {
     const Manifest manifest = LoadManifest();
-    if (manifest.files.empty()) {
-        const bool isArchiveThere = Exists(DestinationFilePath()) || TryToCopyFromResources();
-        return {isArchiveThere ? FSMState::ReadyToInstall : FSMState::ReadyToDownload};
+    if (!manifest.files.empty() && IsWhole(manifest)) {
+        DLCFile::DeleteAllFiles();
+        return {FSMState::Installed};
     }
-    const ErrorType error = CheckIntegrity(manifest);
-    if (error != ErrorType::None) return {FSMState::CriticalError, error};
-    DLCFile::DeleteAllFiles();
-    return {FSMState::Installed};
+    // What is left of it is no use to anybody: it comes anew, from the package where that has it.
+    if (!manifest.files.empty()) DeleteInstalledFiles();
+    const bool isArchiveThere = Exists(DestinationFilePath()) || TryToCopyFromResources();
+    return {isArchiveThere ? FSMState::ReadyToInstall : FSMState::ReadyToDownload};
 }
 
 DLCFile::Outcome DLCFileZip::Install() {
@@ -93,24 +117,23 @@ bool DLCFileZip::SaveManifest() const {
     Manifest manifest;
     for (const engine::Path& file : engine::Files::ListBelow(m_installPath)) {
         manifest.files.push_back({file.lexically_relative(m_installPath).generic_string(),
-                                  UsesChecksum() ? CalculateFileChecksum(file) : k_dummyChecksum});
+                                  UsesChecksum() ? CalculateFileChecksum(file) : k_dummyChecksum,
+                                  static_cast<std::int64_t>(std::filesystem::file_size(file))});
     }
     return EncryptedFileSystem::SaveFile(StorageType::Permanent, ManifestPath(), Json::Serialize(manifest));
 }
 
-DLCFile::ErrorType DLCFileZip::CheckIntegrity(const Manifest& manifest) const {
-    for (const auto& [name, checksum] : manifest.files) {
+bool DLCFileZip::IsWhole(const Manifest& manifest) const {
+    for (const auto& [name, checksum, length] : manifest.files) {
         const engine::Path file = m_installPath / name;
-        const bool isThere = Exists(file);
-        const bool isSound =
-            isThere && (!UsesChecksum() || checksum == k_dummyChecksum || CalculateFileChecksum(file) == checksum);
-        if (isSound) continue;
-        DlcLog().ErrorFormat("[DLCService] Integrity check of the zip manifest '{0}' failed. {1} '{2}'",
-                             ManifestPath().string(),
-                             isThere ? "Failed checksum verification for file" : "Missing file", name);
-        return isThere ? ErrorType::VerificationFailure : ErrorType::MissingFiles;
+        const char* problem = FindProblem(file, length);
+        const bool hasChecksum = UsesChecksum() && checksum != k_dummyChecksum;
+        if (!problem && hasChecksum && CalculateFileChecksum(file) != checksum) problem = "has changed";
+        if (!problem) continue;
+        DlcLog().ErrorFormat("[DLCService] {} of {} {}", name, m_installPath.string(), problem);
+        return false;
     }
-    return ErrorType::None;
+    return true;
 }
 
 }  // namespace Velmora

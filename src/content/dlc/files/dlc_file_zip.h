@@ -16,7 +16,8 @@ public:
     struct Entry {
         std::string filePath;
         std::string sha512Checksum;  // MD5 all the same, or that there is none
-        DESCRIBE(Entry, (), filePath, sha512Checksum)
+        std::int64_t length = -1;    // bytes; lists from earlier versions of the game don't tell
+        DESCRIBE(Entry, (), filePath, sha512Checksum, length)
     };
     struct Manifest {
         std::vector<Entry> files;
@@ -28,6 +29,9 @@ public:
     // Unpacks the archives that ship with the game, for the time before any list of files is known. Once they all were,
     // it is only done again for a game that ships others: a list may have dropped them meanwhile. On a worker.
     static void InstallShipped(const std::vector<std::string>& names);
+
+    // Whether an archive for this place was unpacked, and the game could use what is there. On a worker.
+    static bool IsWholePack(const engine::Path& archive);
 
     // Only the last ending goes: "a/pack.hd.zip" becomes "a/pack.hd".
     static engine::Path GetInstallPath(engine::Path archive) { return archive.replace_extension(); }
@@ -47,7 +51,7 @@ private:
     // Empty when there is none that can be trusted.
     Manifest LoadManifest() const;
     bool SaveManifest() const;
-    ErrorType CheckIntegrity(const Manifest& manifest) const;
+    bool IsWhole(const Manifest& manifest) const;
     void DeleteInstalledFiles() const;
 
     const engine::Path m_installPath;

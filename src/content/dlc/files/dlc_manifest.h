@@ -23,6 +23,7 @@ struct DLCFileManifest {
     std::string checksum;    // MD5; events give none
     std::int64_t size = 0;   // events give none
     Type type = Type::None;
+    bool isForLater = false;  // the game goes on without it, and may use it from a later start on; not stored
 
     DESCRIBE_NESTED_ENUM(Type, None, Asset, Zip)
     DESCRIBE(DLCFileManifest, (), asset_id, source_url, checksum, size, type)
@@ -52,6 +53,12 @@ struct GameContentManifest {
 
     DESCRIBE_NESTED_ENUM(Source, None, EmbeddedMock, Embedded, Remote, RemoteCached)
     DESCRIBE(GameContentManifest, (), dlc_manifest_list, version_name, updated_at)
+};
+
+// The last one that the backend sent. The game may still go on with the one before.
+struct NewestContentManifest : GameContentManifest {
+    static constexpr const char* k_file = "DLC/NewestContentManifest.json";
+    DESCRIBE(NewestContentManifest, (GameContentManifest))
 };
 
 // The packed files that the operators offer, as the catalogue lists them.

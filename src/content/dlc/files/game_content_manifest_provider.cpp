@@ -6,34 +6,10 @@
 #include "content/dlc/files/dlc_log.h"
 #include "content/dlc/files/dlc_service.h"
 #include "engine/base/frame_time.h"
-#include "engine/base/resources.h"
 
 namespace Velmora {
 
 using ListSource = GameContentManifest::Source;
-
-GameContentManifest GameContentManifestProvider::TryLoadFromResources() {
-    GameContentManifest manifest;
-    const auto text = engine::Resources::Text(k_resource);
-    if (!text) return manifest;
-    try {
-        manifest = Json::Deserialize<GameContentManifest>(*text, k_resource);
-        const bool isMock = manifest.version_name == GameContentManifest::k_mockManifestVersion;
-        manifest.source = isMock ? ListSource::EmbeddedMock : ListSource::Embedded;
-    } catch (const engine::DataError& error) {
-        DlcLog().ErrorFormat("[DLCService] The files that ship with the game are not known: {}", error.what());
-    }
-    return manifest;
-}
-
-GameContentManifest GameContentManifestProvider::TryLoadFromDisk(const std::function<bool(const Files&)>& isEnough) {
-    GameContentManifest shipped = TryLoadFromResources();
-    if (shipped.source == ListSource::EmbeddedMock) return shipped;
-    auto cached = ManifestCache::TryLoadFromDisk<GameContentManifest>();
-    if (!cached || !isEnough(cached->dlc_manifest_list)) return shipped;
-    cached->source = ListSource::RemoteCached;
-    return std::move(*cached);
-}
 
 engine::Task<> GameContentManifestProvider::Initialise(StartupManifest startupPolicy, ReloadPolicy reloadPolicy,
                                                        std::string contentVersion) {
@@ -42,14 +18,20 @@ engine::Task<> GameContentManifestProvider::Initialise(StartupManifest startupPo
     CurrentContentVersion = std::move(contentVersion);
     m_state = FSMState::Initialise;
     // Everything is in the package.
-    if (!Routes::HasBackend() && !engine::Resources::Text(k_resource)) co_return;
-    const auto reading = engine::OnWorker([isEnough = IsEnough] { return TryLoadFromDisk(isEnough); });
-    const GameContentManifest local = co_await reading;
-    const bool hasLocal = local.source != ListSource::None;
-    const bool isAlone = local.source == ListSource::EmbeddedMock || !Routes::HasBackend();
-    const bool isLocalFirst = hasLocal && (isAlone || startupPolicy == StartupManifest::LocalOverRemote);
-    if (isLocalFirst) {
-        const auto loading = LoadManifest(local);
+    if (!Routes::HasBackend() && !KnownLists::DoesAnyShip()) co_return;
+    if (m_currentLoadedManifest.source != ListSource::None) {
+        // The launcher was entered again, and the game knows the packs by now.
+        const auto looking = LoadManifest(m_currentLoadedManifest);
+        co_await looking;
+        m_state = FSMState::RefreshRemote;
+        co_return;
+    }
+    const auto reading = engine::OnWorker(
+        [version = CurrentContentVersion] { return std::make_shared<KnownLists>(KnownLists::Read(version)); });
+    m_lists = co_await reading;
+    const bool isAlone = m_lists->Shipped().source == ListSource::EmbeddedMock || !Routes::HasBackend();
+    if (isAlone || startupPolicy == StartupManifest::LocalOverRemote) {
+        const auto loading = LoadBest();
         co_await loading;
     }
     if (isAlone) co_return;
@@ -57,20 +39,23 @@ engine::Task<> GameContentManifestProvider::Initialise(StartupManifest startupPo
     m_state = FSMState::FirstRemoteRequest;
     const auto requesting = RequestManifest();
     const GameContentManifest remote = co_await requesting;
-    const bool usesLocal = remote.source == ListSource::None && !isLocalFirst && hasLocal;
-    const auto loading = usesLocal ? LoadManifest(local) : CacheAndLoadRemoteManifest(remote);
-    co_await loading;
+    const auto learning = Learn(remote);
+    co_await learning;
+    if (m_currentLoadedManifest.source == ListSource::None) {
+        const auto loading = LoadBest();
+        co_await loading;
+    }
     m_state = FSMState::RefreshRemote;
-    // The launcher may be entered again.
     if (!m_refreshing.IsValid()) m_refreshing = KeepRefreshing();
 }
 
 engine::Task<GameContentManifest> GameContentManifestProvider::RequestManifest() {
     // A game whose package holds everything has no version to ask for.
     if (CurrentContentVersion.empty()) co_return GameContentManifest();
+    const std::string version = CurrentContentVersion;
     const auto service = m_gameManagerService.GameDLCService;
-    const auto asking = service->GetDLCManifestDataAsync(CurrentContentVersion, CurrentVariant.platform,
-                                                         CurrentVariant.language, CurrentVariant.quality);
+    const auto asking = service->GetDLCManifestDataAsync(version, CurrentVariant.platform, CurrentVariant.language,
+                                                         CurrentVariant.quality);
     const GameDLCManifestResponse response = co_await asking;
     m_lastRemoteRefreshResult = {response.WasError, response.StatusCode, response.ErrorMessage};
     if (!response.WasError && !response.versionedManifest.allFilesProcessed)
@@ -78,8 +63,12 @@ engine::Task<GameContentManifest> GameContentManifestProvider::RequestManifest()
                                      "The server has not finished processing all files yet, the manifest is ready but "
                                      "cannot be used. Please retry later."};
     GameContentManifest manifest(response);
+    manifest.version_name = version;  // by which it was found
+    const auto examining = engine::OnWorker(
+        [lists = m_lists, manifest] { return std::pair(lists->IsWhole(manifest), lists->IsOfUse(manifest)); });
+    const auto [isWhole, isOfUse] = co_await examining;
     // So answers a server that is still being filled.
-    if (!m_lastRemoteRefreshResult.WasError && !IsEnough(manifest.dlc_manifest_list))
+    if (!m_lastRemoteRefreshResult.WasError && !isWhole)
         m_lastRemoteRefreshResult = {true, 0, "The server lists too few files for this version of the game."};
     if (m_lastRemoteRefreshResult.WasError) {
         DlcLog().WarnFormat("[DLCService] There has been an error while getting the game content manifest! Error: {0}",
@@ -87,30 +76,39 @@ engine::Task<GameContentManifest> GameContentManifestProvider::RequestManifest()
         co_return GameContentManifest();
     }
     const GameContentManifest& known = m_currentCachedManifest;
-    const bool isNew = manifest.version_name != known.version_name || manifest.updated_at > known.updated_at;
-    co_return isNew ? std::move(manifest) : GameContentManifest();
+    const bool isKnown = manifest.version_name == known.version_name && manifest.updated_at <= known.updated_at;
+    if (isKnown || !isOfUse) co_return GameContentManifest();
+    co_return manifest;
 }
 
-engine::Task<> GameContentManifestProvider::CacheAndLoadRemoteManifest(GameContentManifest manifest) {
+engine::Task<> GameContentManifestProvider::Learn(GameContentManifest manifest) {
     if (manifest.source == ListSource::None) co_return;
     DlcLog().VerboseFormat("[DLCService] Caching a new manifest! Versions: {0} > {1}",
                            m_currentCachedManifest.version_name, manifest.version_name);
     m_currentCachedManifest = manifest;
     const bool isWanted =
         m_currentLoadedManifest.source == ListSource::None || m_reloadPolicy == ReloadPolicy::Immediately;
-    // The next start asks anew. If it can't, it had better follow the list whose files are here.
+    // The next start asks anew.
     if (!isWanted && m_startupPolicy == StartupManifest::RemoteOverLocal) co_return;
-    const auto saving = engine::OnWorker([manifest] { ManifestCache::Save(manifest); });
+    const auto saving = engine::OnWorker([lists = m_lists, manifest] { lists->Learn(manifest); });
     co_await saving;
     if (!isWanted) co_return;
-    const auto loading = LoadManifest(std::move(manifest));
+    const auto loading = LoadBest();
+    co_await loading;
+}
+
+engine::Task<> GameContentManifestProvider::LoadBest() {
+    const auto choosing = engine::OnWorker([lists = m_lists] { return lists->Choose(); });
+    const GameContentManifest best = co_await choosing;
+    if (best.source == ListSource::None) co_return;
+    if (m_currentCachedManifest.source == ListSource::None) m_currentCachedManifest = best;
+    const auto loading = LoadManifest(best);
     co_await loading;
 }
 
 engine::Task<> GameContentManifestProvider::LoadManifest(GameContentManifest manifest) {
     DlcLog().VerboseFormat("[DLCService] Loading a new manifest! Version: {0} - Updated: {1} - Source: {2}",
                            manifest.version_name, manifest.updated_at.ToText(), engine::EnumName(manifest.source));
-    m_currentCachedManifest = manifest;
     const auto loading = m_dlcService.LoadDLCManifest(manifest.Files());
     co_await loading;
     m_currentLoadedManifest = std::move(manifest);
@@ -136,8 +134,8 @@ engine::Task<> GameContentManifestProvider::KeepRefreshing() {
         try {
             const auto requesting = RequestManifest();
             const GameContentManifest manifest = co_await requesting;
-            const auto loading = CacheAndLoadRemoteManifest(manifest);
-            co_await loading;
+            const auto learning = Learn(manifest);
+            co_await learning;
         } catch (const std::exception& error) {
             DlcLog().ErrorFormat("[DLCService] The files of the game could not be looked up: {}", error.what());
         }

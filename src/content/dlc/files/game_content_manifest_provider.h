@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
+#include <memory>
 #include <string>
 
-#include "content/dlc/files/dlc_manifest.h"
+#include "content/dlc/files/known_lists.h"
 #include "engine/base/task.h"
 
 namespace Velmora {
@@ -11,8 +11,8 @@ namespace Velmora {
 class DLCService;
 class GameManagerService;
 
-// Decides which list of the game's own files counts: the backend's, the last one it sent, or the one that ships with
-// the game. Afterwards it asks for a newer one now and then.
+// Follows one of the lists of the game's own files, as the KnownLists choose: the backend's, an earlier one, or the one
+// that ships with the game. Afterwards it asks for a newer one now and then.
 class GameContentManifestProvider {
 public:
     // What happens with a newer list while one is in use.
@@ -25,7 +25,6 @@ public:
         int StatusCode = 0;
         std::string ErrorMessage;
     };
-    using Files = std::vector<DLCFileManifest>;
     // Codes that narrow the list; empty ones don't.
     struct Variant {
         std::string platform, language, quality;
@@ -47,23 +46,17 @@ public:
     void SetMaxSecondsForManifestRefresh(std::int64_t seconds) { m_maxSecondsForRefresh = Clamped(seconds); }
 
     std::string CurrentContentVersion;
-    // Whether the game can live on these files alone. A list that is too short counts as none: following it would
-    // delete what the player has. Asked on any thread.
-    std::function<bool(const Files&)> IsEnough = [](const Files& files) { return !files.empty(); };
     Variant CurrentVariant;
 
 private:
-    static constexpr const char* k_resource = "GameContentManifest/GameContentManifest";
     static constexpr std::int64_t k_secondsWithoutSession = 5;
 
     static std::int64_t Clamped(std::int64_t seconds) { return std::clamp<std::int64_t>(seconds, 1, 3600); }
-    // On a worker:
-    static GameContentManifest TryLoadFromResources();
-    static GameContentManifest TryLoadFromDisk(const std::function<bool(const Files&)>& isEnough);
-
     // An empty list when there is nothing new.
     engine::Task<GameContentManifest> RequestManifest();
-    engine::Task<> CacheAndLoadRemoteManifest(GameContentManifest manifest);
+    engine::Task<> Learn(GameContentManifest manifest);
+    // What this device can go on with now.
+    engine::Task<> LoadBest();
     engine::Task<> LoadManifest(GameContentManifest manifest);
     engine::Task<> KeepRefreshing();
     double SecondsUntilRefresh();
@@ -77,6 +70,7 @@ private:
     std::int64_t m_minSecondsForRefresh = 120, m_maxSecondsForRefresh = 480;
     std::uint32_t m_attemptsCount = 0;
     bool m_isRefreshDue = false;
+    std::shared_ptr<KnownLists> m_lists;          // one worker at a time
     GameContentManifest m_currentCachedManifest;  // the newest one known
     GameContentManifest m_currentLoadedManifest;  // the one in use
     engine::Task<> m_refreshing;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
-#include <map>
 #include <unordered_set>
 
 #include <unistd.h>
@@ -17,8 +16,8 @@ namespace Velmora {
 
 namespace {
 
-constexpr std::array k_manifestFiles{"GameContentManifest.json", "OTAContentManifest.json",
-                                     "EventsContentManifest.json"};
+constexpr std::array k_manifestFiles{"GameContentManifest.json", "NewestContentManifest.json",
+                                     "OTAContentManifest.json", "EventsContentManifest.json"};
 
 constexpr std::string_view k_zipEnding = ".zip";
 
@@ -89,6 +88,12 @@ std::vector<std::string> InstallFolder::Tidy(const std::vector<DLCFileManifest>&
     }
     for (const std::string& name : unknown) Delete(name);
     return given;
+}
+
+std::map<std::string, engine::Path> InstallFolder::Places() const {
+    std::map<std::string, engine::Path> places;
+    for (const auto& [address, name] : LoadNames()) places[address] = m_path / name;
+    return places;
 }
 
 void InstallFolder::Delete(const std::string& name) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -20,6 +21,8 @@ public:
     // neither to them nor to the present ones.
     std::vector<std::string> Tidy(const std::vector<DLCFileManifest>& wanted,
                                   const std::vector<std::shared_ptr<DLCFile>>& present) const;
+    // Of the files that were listed last, by their addresses.
+    std::map<std::string, engine::Path> Places() const;
 
 private:
     static constexpr const char* k_sourcesFile = ".sources";

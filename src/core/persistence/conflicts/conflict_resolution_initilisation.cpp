@@ -124,7 +124,8 @@ void ConflictResolutionInitilisation::LaunchSaveConflictPopup(const Purses& purs
         m_scene.OpenAppStore();
         LaunchSaveConflictPopup(purses);
     };
-    m_scene.ShowSaveConflict(conflict, onTheirs, [this] { Guard(Choose(false)).Forget(); });
+    // Who decides later plays on here: nothing is sent, and the next start asks again.
+    m_scene.ShowSaveConflict(conflict, {onTheirs, [this] { Guard(Choose(false)).Forget(); }, [this] { Complete(); }});
 }
 
 engine::Task<> ConflictResolutionInitilisation::Choose(bool theirs) {

@@ -79,8 +79,11 @@ public:
     virtual ~IConflictResolutionScene() = default;
     virtual std::string ApplicationVersion() const = 0;
     virtual void ShowAppUpdate(bool isForced, std::function<void()> onUpdate, std::function<void()> onContinue) = 0;
-    virtual void ShowSaveConflict(const SaveConflict& conflict, std::function<void()> onTheirs,
-                                  std::function<void()> onMine) = 0;
+    struct ConflictAnswers {
+        std::function<void()> onTheirs, onMine;
+        std::function<void()> onLater;  // while theirs can't be loaded
+    };
+    virtual void ShowSaveConflict(const SaveConflict& conflict, ConflictAnswers answers) = 0;
     virtual void OpenAppStore() = 0;
     // The player thinks; that is no load time.
     virtual void PauseLoadTime() = 0;

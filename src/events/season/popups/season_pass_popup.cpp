@@ -37,6 +37,26 @@ void SeasonPassPopup::Init(SeasonPassEventData& season, std::string finishedTask
 void SeasonPassPopup::Launch() {
     AbstractPopupController::Launch();
     m_eventNotifier->NotifyListeners("OnSeasonPassEventPopupShown");
+    CoverWorld(true);
+}
+
+void SeasonPassPopup::Show(AnimationCallback onViewShown) {
+    AbstractPopupController::Show(std::move(onViewShown));
+    CoverWorld(true);
+}
+
+void SeasonPassPopup::Hide(AnimationCallback onViewHidden) {
+    AbstractPopupController::Hide(std::move(onViewHidden));
+    CoverWorld(false);
+}
+
+void SeasonPassPopup::InstantHide() {
+    AbstractPopupController::InstantHide();
+    CoverWorld(false);
+}
+
+void SeasonPassPopup::CoverWorld(bool isCovered) {
+    if (SpriteStreamingManager* pictures = m_worldPictures.Find()) pictures->StreamingKillSwitchOverride = isCovered;
 }
 
 void SeasonPassPopup::OnIntroComplete() { StartRoutine(PlayIntroCeremony(), true); }

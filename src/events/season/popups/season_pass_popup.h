@@ -5,6 +5,7 @@
 #include "events/season/popups/season_pass_reward_panel.h"
 #include "events/season/popups/tier_progress_meter.h"
 #include "ui/meters/timer_view.h"
+#include "world/view/sprite_streaming_manager.h"
 
 namespace Velmora {
 
@@ -30,6 +31,9 @@ public:
     void ShowPremiumPassPurchased();
 
     void Launch() override;
+    void Show(AnimationCallback onViewShown = {}) override;
+    void Hide(AnimationCallback onViewHidden = {}) override;
+    void InstantHide() override;
     bool IsPossibleToClosePopup() const override {
         return m_isInputEnabled && AbstractPopupController::IsPossibleToClosePopup();
     }
@@ -42,8 +46,11 @@ public:
 
 protected:
     void OnIntroComplete() override;
+    void OnBeginDismissing() override { CoverWorld(false); }
 
 private:
+    // Nobody sees the world behind it, so its pictures can wait.
+    void CoverWorld(bool isCovered);
     void SetInput(bool isEnabled);
     void ShowPass();
     void EndCeremony();
@@ -64,6 +71,7 @@ private:
     bool m_isTimeOver = false;
     engine::Inject<EventNotifier> m_eventNotifier;
     engine::Inject<SeasonPassRewardAssetProvider> m_pictures;
+    engine::Inject<SpriteStreamingManager> m_worldPictures;
     DESCRIBE(SeasonPassPopup, (AbstractPopupController), m_title, m_subTitle, m_rewardPanel, m_tierProgressMeter,
              m_timer, m_purchaseButton, m_purchasedMark, m_grandPrize, m_grandPrizePicture, OnPlay, OnPurchase, OnInfo,
              OnPreviewAll)
