@@ -2,6 +2,7 @@
 
 #include "core/persistence/files/storage_messages.h"
 #include "core/persistence/player_state/device_identifier.h"
+#include "core/persistence/player_state/player_state_record.h"
 #include "core/utils/startup_work.h"
 #include "economy/inventory/inventory_source.h"
 #include "economy/inventory/item_manager.h"
@@ -44,16 +45,40 @@ const char* SurpriseInGoods(engine::Container& container, const std::string& pla
     return wasLost && isAsNew && save->m_deviceID == DeviceIdentifier() ? "I[GOODS_LOST]" : nullptr;
 }
 
-engine::Task<> BuildInventory(engine::Container& container, std::string playerId) {
+engine::Task<> ExplainSurprises(engine::Container& container, IStorageMessages& messages, std::string playerId,
+                                bool wasLost) {
+    const char* inGoods = SurpriseInGoods(container, playerId, wasLost);
+    if (PlayerStateRecord::HasFallenBack()) {
+        const bool areBothOlder = inGoods && OfflineInventoryProvider::HasFallenBack(playerId);
+        const engine::Task<> telling =
+            messages.Tell("T[SAVE_CHANGED]", areBothOlder ? "I[SAVE_AND_GOODS_OLDER]" : "I[SAVE_OLDER]");
+        co_await telling;
+        if (areBothOlder) co_return;
+    }
+    if (!inGoods) co_return;
+    const engine::Task<> telling = messages.Tell("T[GOODS_CHANGED]", inGoods);
+    co_await telling;
+}
+
+engine::Task<std::shared_ptr<ItemManager>> BuildItemManager(engine::Container& container, std::string playerId) {
     if (auto* source = container.Find<IInventorySource>()) {
         const auto building = source->BuildInventory(playerId);
-        container.Get<ItemManagerProvider>().SetItemManager(co_await building);
-        co_return;
+        co_return co_await building;
     }
     const auto manager = std::make_shared<ItemManager>(playerId);
     const engine::Task<> loading = manager->ReloadData();
     co_await loading;
+    co_return manager;
+}
+
+engine::Task<> BuildInventory(engine::Container& container, std::string playerId) {
+    const auto building = BuildItemManager(container, playerId);
+    const std::shared_ptr<ItemManager> manager = co_await building;
     container.Get<ItemManagerProvider>().SetItemManager(manager);
+    // Later goods come from another device. They are seen, but tell of no change: nobody has won or spent them here.
+    PlayerInventory& inventory = container.Get<PlayerProvider>().Player().Inventory();
+    manager->InventoryLoaded.RemoveAll(&inventory);
+    manager->InventoryLoaded.Add(&inventory, &PlayerInventory::SyncAllViewsWithInventory);
 }
 
 engine::Task<> LoadInventory(engine::Container& container) {
@@ -73,10 +98,9 @@ engine::Task<> LoadInventory(engine::Container& container) {
     const engine::Task<> building = BuildInventory(container, playerId);
     co_await building;
     if (!messages || isAnotherPlayer) co_return;
-    const char* surprise = SurpriseInGoods(container, playerId, state == FileState::Missing && !wasGivenUp);
-    if (!surprise) co_return;
-    const engine::Task<> telling = messages->Tell("T[GOODS_CHANGED]", surprise);
-    co_await telling;
+    const engine::Task<> explaining =
+        ExplainSurprises(container, *messages, playerId, state == FileState::Missing && !wasGivenUp);
+    co_await explaining;
 }
 
 void AddPrerequisites(PrerequisiteProvider& provider) {

@@ -21,9 +21,9 @@ void BindHiddenObject(engine::Container& container) {
     container.Single<HOGLevelLibrary>();
     container.Single<HOGManager>();
     container.Single<EventBasedHOGReplayDataProvider>();
-    // The save may know more lists of levels.
-    container.Get<StartupWork>().CallAt("InitSystemsPostPlayerSaveLoadedPreSocial",
-                                        [&container] { container.Get<HOGManager>().ResetLibrary(); });
+    // The save may know more lists of levels, also that of a player who takes over later.
+    for (const char* step : {"InitSystemsPostPlayerSaveLoadedPreSocial", "InitSystemsPostPlayerSaveLoaded"})
+        container.Get<StartupWork>().CallAt(step, [&container] { container.Get<HOGManager>().ResetLibrary(); });
 }
 
 namespace {

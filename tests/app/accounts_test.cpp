@@ -4,6 +4,7 @@
 #include "backend/transport/connectivity_service.h"
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "economy/player/player.h"
+#include "economy/resources/cumulative_resource_controller.h"
 #include "economy/ui/gifts/gift_award_controller.h"
 #include "engine/base/log.h"
 #include "engine/ui/text_input.h"
@@ -29,7 +30,12 @@ struct FakeNet {
         Routes::SetBaseEnvironment("example.test");
         HttpRequestService::SetProvider(backend);
         backend->answer = [this](const HttpRequestTemplate& request) {
-            return isDown ? FakeBackend::Reply{.status = 0} : Ask(players, request);
+            if (isDown) return FakeBackend::Reply{.status = 0};
+            const std::string asked = request.Method + " " + engine::Uri::Parse(request.Url).path;
+            const bool fails = !failing.empty() && asked.starts_with(failing);
+            if (fails && !losesAnswers) return FakeBackend::Reply{.status = 503};
+            const FakeBackend::Reply reply = Ask(players, request);
+            return fails ? FakeBackend::Reply{.status = 0} : reply;
         };
     }
     ~FakeNet() {
@@ -44,6 +50,8 @@ struct FakeNet {
     const std::shared_ptr<FakeBackend> backend = std::make_shared<FakeBackend>();
     StubPlayers players{(Routes::SetBaseEnvironment("example.test"), Routes::HttpDomain())};
     bool isDown = false;
+    std::string failing;        // requests that begin like this are answered 503
+    bool losesAnswers = false;  // they are carried out, but nobody hears of it
 };
 
 // Somebody on the title, with a backend behind him.
@@ -85,6 +93,13 @@ struct Accounts : FakeNet, PlayedGame {
         save.m_version = PlayerStateSaveVersionUtils::k_currentSaveVersion;
         save.m_typesDictionary["Velmora.MatchThreeLevelsProgressModel"] = {{"CurrentLevelIndex", 9}};
         players.players["anna"]["state"] = engine::ParseJson(Json::Serialize(save), "anna's save");
+    }
+
+    // He has won some levels on this device, too.
+    void PlayHere() {
+        auto& models = project.Get<GameDataModelProvider>();
+        models.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>().CurrentLevelIndex = 3;
+        models.RequestWriteProgressSaveDataToExternal("test", true);
     }
 
     // None when it never comes.
@@ -191,8 +206,36 @@ TEST_F(Accounts, APlayerWhoDisconnectsCanConnectAgain) {
     EXPECT_EQ(News(), "Done!");
 }
 
+// He has done nothing here that he could miss, so nobody asks him to say goodbye to it.
+TEST_F(Accounts, ANewDeviceGoesOnWithTheProgressOfTheAccount) {
+    LetAnnaPlayElsewhere();
+    players.players["anna"]["inventory"]["items"].push_back({{"item-id", "Heart"}, {"quantity", 0}});
+    SignInAs("anna");
+    EXPECT_EQ(News(), "Done!");
+    EXPECT_EQ(project.Get<GameManagerService>().Id(), "anna");
+    EXPECT_EQ(Level(), 9);
+    auto& hearts = project.Get<PlayerLivesController>();
+    EXPECT_EQ(hearts.GetResourcesState(), PlayerLivesController::ResourceMode::Empty);
+    hearts.RestartWaiting();
+    engine::Time::Advance(1900);
+    Wait(0.1);
+    EXPECT_EQ(hearts.TryGetItemQuantityForResource(), 1);
+}
+
+TEST_F(Accounts, AnEmptyProgressOfTheAccountIsNotOffered) {
+    LetAnnaPlayElsewhere();
+    players.players["anna"]["state"] = engine::JsonValue::object();
+    PlayHere();
+    SignInAs("anna");
+    EXPECT_EQ(News(), "Done!");
+    EXPECT_EQ(project.Get<GameManagerService>().Id(), me);
+    EXPECT_EQ(players.players[me]["social"]["facebook"], "practice anna");
+    EXPECT_EQ(Level(), 3);
+}
+
 TEST_F(Accounts, ThePlayerGoesOnWithTheProgressOfHisAccount) {
     LetAnnaPlayElsewhere();
+    PlayHere();
     SignInAs("anna");
     Choose(RelinkingResult::RemoteStateChosen, false);
     Choose(RelinkingResult::RemoteStateChosen);
@@ -207,6 +250,7 @@ TEST_F(Accounts, ThePlayerGoesOnWithTheProgressOfHisAccount) {
 
 TEST_F(Accounts, ThePlayerKeepsThisDevicesProgressForHisAccount) {
     LetAnnaPlayElsewhere();
+    PlayHere();
     const int coins = Coins();
     SignInAs("anna");
     Choose(RelinkingResult::LocalStateChosen);
@@ -214,12 +258,13 @@ TEST_F(Accounts, ThePlayerKeepsThisDevicesProgressForHisAccount) {
     EXPECT_EQ(project.Get<GameManagerService>().Id(), me);
     EXPECT_EQ(players.players[me]["social"]["facebook"], "practice anna");
     EXPECT_TRUE(players.players["anna"]["social"].empty());
-    EXPECT_EQ(Level(), 1);
+    EXPECT_EQ(Level(), 3);
     EXPECT_EQ(Coins(), coins);
 }
 
-TEST_F(Accounts, AReturningPlayerIsRewardedOnceForHisAccount) {
+TEST_F(Accounts, APlayerIsRewardedOnceForHisAccountHoweverFarHeHasCome) {
     PassOpening();
+    project.Get<GameDataModelProvider>().GetForCurrentPlayer<MatchThreeLevelsProgressModel>()->CurrentLevelIndex = 2;
     SignInAs("bert");
     EXPECT_EQ(News(), "Done!");
     PressPlay();
@@ -259,15 +304,65 @@ TEST_F(Accounts, TheGameBeginsAgainWhenItsPlayerChangesAtHome) {
     EXPECT_TRUE(project.Get<PlayerStateController>().Cloud().CanStartSocialLinking());
 }
 
+constexpr const char* k_nothingHasChanged = "Nothing has changed";
+constexpr const char* k_notYetConnected = "your account isn’t connected yet";
+constexpr const char* k_connected = "You are connected";
+struct SignInTrouble {
+    RelinkingResult choice;
+    const char* failing;  // ME stands for the player of this device
+    const char* told;
+    bool losesAnswers = false;
+};
+class AccountsInTrouble : public Accounts, public testing::WithParamInterface<SignInTrouble> {};
+
+// Whatever fails on the way, the player goes on with a progress that he chose, and what he is told is true.
+TEST_P(AccountsInTrouble, EndsWithTrueWords) {
+    const SignInTrouble& trouble = GetParam();
+    LetAnnaPlayElsewhere();
+    PlayHere();
+    failing = trouble.failing;
+    if (failing.ends_with("ME")) failing.replace(failing.size() - 2, 2, me);
+    losesAnswers = trouble.losesAnswers;
+    SignInAs("anna");
+    PlayUntil([] { return FindInScenes<LinkedAccountConflictResolutionPopup>() || FindInScenes<SignInNewsPopup>(); });
+    if (!FindInScenes<SignInNewsPopup>()) Choose(trouble.choice);
+    auto* news = Await<SignInNewsPopup>();
+    ASSERT_TRUE(news);
+    EXPECT_THAT(news->GetObject().FindChild("Panel/Content/Description")->Get<engine::Label>()->Text(),
+                testing::HasSubstr(trouble.told));
+    news->PrimaryButtonCallback();
+    failing.clear();
+    // What he chose is finished meanwhile.
+    Wait(70);
+    const std::string who = project.Get<GameManagerService>().Id();
+    const bool hasChanged = trouble.told != k_nothingHasChanged;
+    EXPECT_EQ(who, hasChanged && trouble.choice == RelinkingResult::RemoteStateChosen ? "anna" : me);
+    EXPECT_EQ(Level(), who == me ? 3 : 9);
+    EXPECT_EQ(players.players["anna"]["social"].empty(), hasChanged && who == me);
+    EXPECT_EQ(players.players[me]["social"].empty(), !hasChanged || who != me);
+    EXPECT_EQ(Title().GetObject().FindChild("Menu/SignIn")->IsActive(), !hasChanged);
+}
+constexpr auto k_mine = RelinkingResult::LocalStateChosen, k_theirs = RelinkingResult::RemoteStateChosen;
+INSTANTIATE_TEST_SUITE_P(Requests, AccountsInTrouble,
+                         testing::Values(SignInTrouble{k_mine, "POST /players/login", k_nothingHasChanged},
+                                         SignInTrouble{k_mine, "GET /inventory/anna", k_nothingHasChanged},
+                                         SignInTrouble{k_mine, "DELETE /players/anna", k_notYetConnected},
+                                         SignInTrouble{k_mine, "PUT /players/ME", k_notYetConnected},
+                                         SignInTrouble{k_mine, "PUT /players/ME", k_notYetConnected, true},
+                                         SignInTrouble{k_mine, "GET /players/ME", k_connected},
+                                         SignInTrouble{k_theirs, "PUT /session/anna", k_nothingHasChanged, true},
+                                         SignInTrouble{k_theirs, "GET /players/anna/social", k_connected}));
+
 // Each refusal and each change of mind leaves the player where he was, and free to play.
 TEST_F(Accounts, WhateverBreaksOffChangesNothing) {
     LetAnnaPlayElsewhere();
+    PlayHere();
     auto& practice = project.Get<PracticeSignIn>();
     const engine::JsonValue before = players.players;
     const auto expectNothingChanged = [&](const char* what) {
         SCOPED_TRACE(what);
         EXPECT_EQ(project.Get<GameManagerService>().Id(), me);
-        EXPECT_EQ(Level(), 1);
+        EXPECT_EQ(Level(), 3);
         EXPECT_EQ(players.players["anna"]["social"], before["anna"]["social"]);
         EXPECT_TRUE(players.players[me]["social"].empty());
         EXPECT_TRUE(project.Get<PlayerStateController>().Cloud().CanStartSocialLinking());
@@ -311,6 +406,7 @@ TEST_F(Accounts, WhateverBreaksOffChangesNothing) {
 // The game ends while he thinks, and nothing of it may be left for a scene that is no more.
 TEST_F(Accounts, ThePlayerLeavesInTheMiddleOfHisChoice) {
     LetAnnaPlayElsewhere();
+    PlayHere();
     SignInAs("anna");
     EXPECT_TRUE(Await<LinkedAccountConflictResolutionPopup>());
     engine::MainLoop::QuittingEvent().Raise();

@@ -149,6 +149,21 @@ TEST_F(Client, WaitsLessForABackendThatWasSilentLastTime) {
     EXPECT_FALSE(ConnectivityService().ReachesNobody());
 }
 
+TEST_F(Client, IsNobodyElseBecauseOneAnswerSaysSo) {
+    engine::LogCapture log;
+    StartGame();
+    Finish(root->Connect());
+    troubles = {{"GET /players", {200, R"({"player-id":"bob"})", "application/vnd.velmora.players.player.v2+json"}}};
+    StartGame();
+    EXPECT_EQ(Finish(root->Connect()), ResponseType::Offline);
+    EXPECT_EQ(root->Id(), "ada");
+    troubles.clear();
+    StartGame();
+    Requests();
+    EXPECT_EQ(Finish(root->Connect()), ResponseType::Success);
+    EXPECT_THAT(Requests(), testing::ElementsAre("PUT /session/ada", "GET /players/ada"));
+}
+
 // Each first login that reaches the backend makes a player there; nobody would ever play as those that aren't needed.
 TEST_F(Client, BecomesOneNewPlayerHoweverLongThatTakes) {
     engine::LogCapture log;

@@ -84,6 +84,27 @@ TEST_F(GMSocialServiceTest, AnAccountThatCannotMoveStaysWithItsPlayer) {
     EXPECT_TRUE(players.players[other]["social"].empty());
 }
 
+// Its player has given up the old progress. Till then nobody finds either by it, so it must not stay like that.
+TEST_F(GMSocialServiceTest, AnAccountIsTakenOverAsSoonAsTheBackendCan) {
+    engine::LogCapture log;
+    for (const Fault& fault :
+         {Fault{.method = "PUT", .status = 503, .times = 9}, Fault{.method = "DELETE", .status = 503, .times = 20},
+          Fault{.method = "PUT", .status = 0, .isCarriedOut = true, .times = 9}}) {
+        SCOPED_TRACE(fault.method + std::to_string(fault.status));
+        const auto both = Finish(phone->social->GetRelinkingPlayers(k_anna, SocialNetwork::Facebook));
+        ASSERT_TRUE(both.playerChanging);
+        GmLinkConnector facebook(phone->root, SocialNetwork::Facebook);
+        faults = {fault};
+        EXPECT_NE(Finish(facebook.SwitchPlayerWithLocalState(both, k_anna)), ResponseType::Success);
+        EXPECT_FALSE(facebook.LoadLinking());
+        Play(200);
+        EXPECT_TRUE(facebook.LoadLinking());
+        EXPECT_TRUE(players.players[anna]["social"].empty());
+        std::swap(players.players[anna]["social"], players.players[other]["social"]);
+        Finish(phone->social->GetSocialLinks());
+    }
+}
+
 TEST_F(GMSocialServiceTest, AnInventoryThatCannotBeReadIsNotTakenForTheOthers) {
     faults = {{.method = "GET", .status = 403, .times = 1000}};
     const auto both = Finish(phone->social->GetRelinkingPlayers(k_anna, SocialNetwork::Facebook));

@@ -12,7 +12,8 @@ TEST_F(BadWords, BecomeDashesWhereTheyAreWholeWords) {
     EXPECT_EQ(filter.FilterText("Shit"), "----");
     EXPECT_EQ(filter.FilterText("Old SCHEIßE!"), "Old -------!");
     EXPECT_EQ(filter.FilterText("Miststück"), "---------");
-    for (const char* name : {"Dickens", "Constanze", "Zoë d’Arc", "", "..."}) EXPECT_EQ(filter.FilterText(name), name);
+    for (const char* name : {"Dickens", "Constanze", "Zorra", "Zoë d’Arc", "", "..."})
+        EXPECT_EQ(filter.FilterText(name), name);
 }
 
 }  // namespace

@@ -168,9 +168,9 @@ TEST_F(Inventory, FollowsChangesOfTheCatalog) {
     EXPECT_EQ(Quantity(*manager, "Shell"), 2);
     EXPECT_EQ(Quantity(*manager, "Heart"), 7);
 
-    ASSERT_TRUE(engine::PlayerFiles::WriteDue());
-    engine::Files::Write(Persistent("p1/catalog.data"),
-                         R"({"DefinitionList": [{"ID": "Heart", "Modules": [{"Type": "Max", "Value": 5}]}]})");
+    // An older version of the game has left its own rules here.
+    engine::Files::Write(Persistent("p1/catalog.data"), R"({"DefinitionList": [{"ID": "Heart"}]})");
+    UseCatalog(R"({"ID": "Heart", "Modules": [{"Type": "Max", "Value": 5}]})");
     manager = Load();
     EXPECT_EQ(Quantity(*manager, "Heart"), 5);
     EXPECT_EQ(manager->GetInventoryState()->Transactions.back().takeTable.at("Heart"), 2);

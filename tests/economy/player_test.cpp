@@ -91,6 +91,31 @@ TEST_F(PlayerGoods, LivesComeBackWithTimeAlsoWhileTheGameIsClosed) {
     EXPECT_EQ(game.Have("Heart"), 5);
 }
 
+// As when somebody goes on with the progress of another device.
+TEST_F(PlayerGoods, HeartsComeBackInGoodsThatArriveFromElsewhere) {
+    Game game(false);
+    Game::Wait(game.container.Get<StartupWork>().Run("InventoryInit"));
+    game.Frame();
+    auto& lives = game.container.Get<PlayerLivesController>();
+    EXPECT_EQ(lives.GetResourcesState(), Mode::AtSoftMax);
+    std::vector<int> shown, changes;
+    PlayerInventory& inventory = game.player().Inventory();
+    inventory.RegisterInventoryViewCallback("Heart", &game,
+                                            [&](const ItemInformation& item) { shown.push_back(item.Quantity); });
+    inventory.OnItemQuantityChangedEvent.Add(&game, [&](const std::string&, int change) { changes.push_back(change); });
+    ItemManager& items = *game.container.Get<ItemManagerProvider>().ItemManager();
+    InventoryState theirs = *items.GetInventoryState();
+    theirs.Find("Heart")->SetQuantity(0);
+    items.SetInventoryState(theirs);
+    EXPECT_THAT(shown, ElementsAre(0));
+    EXPECT_THAT(changes, IsEmpty()) << "nobody has lost them here";
+    game.Frame();
+    EXPECT_EQ(lives.GetResourcesState(), Mode::Empty);
+    lives.RestartWaiting();
+    game.Frame(1801);
+    EXPECT_EQ(game.Have("Heart"), 1);
+}
+
 TEST_F(PlayerGoods, ClocksSetForthAndBackTakeNothing) {
     Game game;
     auto& lives = game.container.Get<PlayerLivesController>();
@@ -426,6 +451,7 @@ struct Messages : IStorageMessages {
 };
 
 TEST_F(PlayerGoods, ThatAreNotWhatThePlayerRemembersAreExplained) {
+    constexpr const char* k_save = "Datastores/Velmora.GameManager.PlayerState.PlayerStateDataStore.ds";
     const struct {
         const char* heard;
         std::vector<const char*> damaged, deleted;
@@ -436,6 +462,8 @@ TEST_F(PlayerGoods, ThatAreNotWhatThePlayerRemembersAreExplained) {
         {"goods? ", {"Player1/inventory.data", "Player1/inventory.data.previous"}, {}, 500},
         {"I[GOODS_LOST]", {}, {"Player1"}, 500},
         {"I[GOODS_KEPT]", {}, {"Datastores"}, 507},
+        {"I[SAVE_OLDER]", {k_save}, {}, 507},
+        {"I[SAVE_AND_GOODS_OLDER]", {k_save, "Player1/inventory.data"}, {}, 505},
     };
     const auto start = [](Game& game) { Game::Wait(game.container.Get<StartupWork>().Run("InventoryInit")); };
     for (const auto& each : cases) {
@@ -445,6 +473,7 @@ TEST_F(PlayerGoods, ThatAreNotWhatThePlayerRemembersAreExplained) {
             Game game(false);
             start(game);
             game.player().Inventory().AddItemToInventory("Coin", 5, false);
+            game.player().RequestWriteProgressSaveDataToExternal("test", true, true, false);
             engine::WorkerPool::WaitUntilIdle();
             game.player().Inventory().AddItemToInventory("Coin", 2, false);
             game.player().RequestWriteProgressSaveDataToExternal("test", true, true, false);

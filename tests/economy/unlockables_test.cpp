@@ -96,7 +96,7 @@ TEST_F(ItemLabels, CountsAndDurations) {
     };
     EXPECT_EQ(label("Coin", 1200), "x1,200");
     EXPECT_EQ(label("Heart", 3), "+3");
-    EXPECT_EQ(label("BoostM3PreGameColourBombUnlimited", 5400), "1 hour30 min");
+    EXPECT_EQ(label("BoostM3PreGameColourBombUnlimited", 5400), "1 hour 30 min");
     EXPECT_EQ(label("unLIMITED", 86400), "24 hours");
 }
 

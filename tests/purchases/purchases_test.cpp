@@ -103,6 +103,20 @@ TEST_F(Purchases, GiveWhatWasPaidForAndKeepAccounts) {
     EXPECT_EQ(game.Record().purchaseHistory.allTimeTotalSpend, Decimal::From(1.99));
 }
 
+// Nobody has a table of rates here.
+TEST_F(Purchases, WhoPaysInAnotherCurrencyIsABuyerToo) {
+    Game game;
+    game.Record();
+    auto& store = game.container.Get<StoreService>();
+    store.AddToPurchaseHistory("coins_handful", Decimal(300), "JPY");
+    EXPECT_TRUE(game.Record().Purchaser);
+    EXPECT_EQ(game.Record().purchaseHistory.allTimeTotalSpend, Decimal::From(1.99));
+    engine::LogCapture log;
+    store.AddToPurchaseHistory("moon", Decimal(300), "JPY");
+    EXPECT_EQ(game.Record().purchaseHistory.allTimeTotalSpend, Decimal::From(1.99));
+    EXPECT_TRUE(log.Has("moon was bought in JPY"));
+}
+
 // The platform's moods: how often the player hears of an end, what he gets in the end, also after the next start.
 TEST_F(Purchases, EndOnceAndGiveOnceWhateverTheShopDoes) {
     struct Case {

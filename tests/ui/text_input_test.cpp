@@ -26,7 +26,7 @@ TEST(StoredNames, NeverCarryMarkupOut) {
 }
 
 struct Filter : TextFilterService {
-    std::string FilterText(const std::string& text) const override { return text == "bilge" ? "*****" : text; }
+    std::string FilterText(const std::string& text) const override { return text == "bilge" ? "fudge" : text; }
 };
 
 struct NameInput : UIFixture {
@@ -82,11 +82,14 @@ TEST_F(NameInput, IsMendedWithTheKeysOfAKeyboard) {
     EXPECT_EQ(popup.Text(), "Boss");
 }
 
-TEST_F(NameInput, MasksWhatNobodyWantsToRead) {
+TEST_F(NameInput, ShowsWhatItHasMaskedBeforeItTakesIt) {
     TextInputPopup& popup = Ask(NameProperty::Player);
     popup.SetText("bilge");
     popup.OnConfirm();
-    EXPECT_EQ(popup.Text(), "*****");
+    EXPECT_EQ(popup.Text(), "fudge");
+    EXPECT_FALSE(popup.IsDismissing());
+    popup.OnConfirm();
+    EXPECT_TRUE(popup.IsDismissing());
 }
 
 }  // namespace

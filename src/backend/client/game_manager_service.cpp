@@ -117,8 +117,12 @@ engine::Task<ResponseType> GameManagerService::FetchPlayer() {
         BackendLog().Error("Connect Error: " + response.ErrorMessage);
         co_return ResponseType::NetworkError;
     }
-    m_dataStore.PlayerID = Auth().PlayerID = player->playerId;
-    CommitAuth();
+    if (player->playerId != Auth().PlayerID) {
+        // Whom the login named is the one who plays here. Nobody would find him again under another's name.
+        BackendLog().Error("Connect Error: the backend answers with another player than the one who has logged in");
+        co_return ResponseType::NetworkError;
+    }
+    m_dataStore.PlayerID = player->playerId;
     OnIdChanged(player->playerId);
     // From here on services may send.
     m_dataStore.OfflineMode = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/transport/routes.h"
 #include "economy/inventory/offline_inventory_provider.h"
 #include "engine/base/ref.h"
 
@@ -23,6 +24,9 @@ public:
     void SaveLocalInventory(InventoryState& state) { OfflineInventoryProvider::SaveInventory(state); }
     engine::Task<> WaitForPendingTransactionsCompleteAsync() override;
     using OfflineInventoryProvider::HasPendingChanges;
+
+protected:
+    bool IsStoredCatalogTold() const override { return Routes::HasBackend(); }
 
 private:
     engine::Task<> ProcessQueue();

@@ -151,8 +151,9 @@ engine::Task<> GMInventoryService::RefreshCatalog() {
     m_lastCatalogRefresh = engine::Time::RealNow();
 
     const auto definitions = response.Model<InventoryDefinitionModel>();
+    if (!definitions || !m_provider) co_return;
     // Who names none leaves the rules to the game.
-    if (!definitions || definitions->items.empty() || !m_provider) co_return;
+    if (definitions->items.empty()) co_return m_provider->DeleteCatalog();
     CatalogState catalog;
     for (const auto& definition : definitions->items) {
         if (definition.itemId.empty()) BackendLog().Error("The backend's catalog: expected an item-id, found none");

@@ -13,7 +13,7 @@ bool& GmLinkConnector::LinkOf(AuthData& auth) const {
 bool GmLinkConnector::LoadLinking() const { return LinkOf(m_gameManagerService.Auth()); }
 
 void GmLinkConnector::SaveLinking(bool linked) {
-    LinkOf(m_gameManagerService.Auth()) = linked;
+    if (std::exchange(LinkOf(m_gameManagerService.Auth()), linked) == linked) return;
     m_gameManagerService.CommitAuth();
 }
 

@@ -5,6 +5,7 @@
 
 #include "backend/client/game_manager_service.h"
 #include "backend/client/relinking_players.h"
+#include "backend/social/gm_link_connector.h"
 #include "backend/transport/backend_log.h"
 #include "backend/transport/gm_exceptions.h"
 
@@ -118,23 +119,69 @@ engine::Task<> GMSocialService::GetChangingPlayerData(GetRelinkingPlayersResult&
     result.localConsent = root.ConsentService->LoadAllLocal();
 }
 
+// An account's way from another player to this one.
+struct GMSocialService::Takeover {
+    SocialNetwork network;
+    SocialAuth auth;
+    std::string playerUrl, otherUrl;
+    std::shared_ptr<GMCAuthenticator> otherSession;
+    bool isFree = false;  // the other player has let it go; whoever has it now took it later
+};
+
 engine::Task<GmResponse> GMSocialService::SwitchPlayerWithLocalState(GetRelinkingPlayersResult player, SocialAuth auth,
                                                                      SocialNetwork network) {
-    // Neither player needs to have the link; what counts is whether the new one can be made.
-    const std::string otherUrl = AuthData::UrlOf(player.remoteAuth.playerId.value_or(""));
-    const auto theirSession = SessionOf(player.remoteAuth, m_gameManagerService->GetConfigProvider().GameCode());
-    const auto unlinkingTheirs = Unlink(otherUrl, network, theirSession);
-    co_await unlinkingTheirs;
-    const auto unlinkingMine = Unlink(player.localAuth.PlayerUrl, network);
+    ++m_takeovers;
+    const auto takeover = std::make_shared<Takeover>(Takeover{
+        network, std::move(auth), player.localAuth.PlayerUrl, AuthData::UrlOf(player.remoteAuth.playerId.value_or("")),
+        SessionOf(player.remoteAuth, m_gameManagerService->GetConfigProvider().GameCode())});
+    // Nobody needs to have such a link; what counts is whether the new one can be made.
+    const auto unlinkingMine = Unlink(takeover->playerUrl, network);
     co_await unlinkingMine;
-    const auto linking = LinkSocial(auth, network);
-    const GmResponse response = co_await linking;
-    if (response.response != ResponseType::Success) {
-        // Else nobody could find the account's progress any more.
-        const auto restoring = PutLink(otherUrl, auth, network, theirSession);
-        co_await restoring;
+    const auto trying = TryTakeover(takeover);
+    const TakeoverResult result = co_await trying;
+    if (result == TakeoverResult::Done) co_return GmResponse{};
+    if (result == TakeoverResult::MayWorkLater) FinishTakeover(takeover).Forget();
+    co_return GmResponse{ResponseType::NetworkError, "the account could not be taken over"};
+}
+
+engine::Task<GMSocialService::TakeoverResult> GMSocialService::TryTakeover(std::shared_ptr<Takeover> takeover) {
+    const Takeover& account = *takeover;
+    if (!account.isFree) {
+        const auto unlinkingTheirs = Unlink(account.otherUrl, account.network, account.otherSession);
+        const ResponseLinks answer = co_await unlinkingTheirs;
+        takeover->isFree = !answer.WasError || answer.StatusCode == 404;
     }
-    co_return response;
+    const auto linking = PutLink(account.playerUrl, account.auth, account.network);
+    const ResponseLinks answer = co_await linking;
+    if (!answer.WasError) {
+        NoteLink(account.network, true);
+        co_return TakeoverResult::Done;
+    }
+    const int status = answer.StatusCode;
+    const bool isTheirs = status == 422 && !account.isFree;
+    if (isTheirs || status < 400 || status == 408 || status == 429 || status >= 500)
+        co_return TakeoverResult::MayWorkLater;
+    // Else nobody could find the account's progress any more.
+    const auto restoring = PutLink(account.otherUrl, account.auth, account.network, account.otherSession);
+    co_await restoring;
+    co_return TakeoverResult::Refused;
+}
+
+engine::Task<> GMSocialService::FinishTakeover(std::shared_ptr<Takeover> takeover) {
+    constexpr double k_shortestPause = 5, k_longestPause = 60;  // seconds
+    const engine::LifeWatch life(this);
+    const int number = m_takeovers;
+    // Meanwhile somebody else may play, or he may have signed in again.
+    const auto isWanted = [&] {
+        return life.IsAlive() && number == m_takeovers && !IsSocialNetworkLinked(takeover->network) &&
+               m_gameManagerService->Auth().PlayerUrl == takeover->playerUrl;
+    };
+    for (double pause = k_shortestPause;; pause = std::min(2 * pause, k_longestPause)) {
+        co_await engine::RealSeconds(pause);
+        if (!isWanted()) co_return;
+        const auto trying = TryTakeover(takeover);
+        if (co_await trying != TakeoverResult::MayWorkLater) co_return;
+    }
 }
 
 engine::Task<ResponseType> GMSocialService::SwitchPlayerWithRemoteState(GetRelinkingPlayersResult player) {
@@ -152,6 +199,9 @@ engine::Task<bool> GMSocialService::GetSocialLinks() {
     if (links.WasError || player != PlayerId()) co_return false;
     m_links.Take(std::move(links.networks));
     m_linksBelongTo = player;
+    for (const auto network : {SocialNetwork::Facebook, SocialNetwork::AppleID, SocialNetwork::FacebookLimited})
+        GmLinkConnector(*m_gameManagerService, network).SaveLinking(IsSocialNetworkLinked(network));
+    OnLinksKnown.Raise();
     co_return true;
 }
 
@@ -171,6 +221,8 @@ void GMSocialService::NoteLink(SocialNetwork network, bool isLinked) {
     if (m_linksBelongTo != PlayerId()) m_links.ForgetLinked();
     m_linksBelongTo = PlayerId();
     m_links.SetLinked(network, isLinked);
+    GmLinkConnector(*m_gameManagerService, network).SaveLinking(isLinked);
+    OnLinksKnown.Raise();
 }
 
 engine::Task<GmResponse> GMSocialService::LinkSocial(SocialAuth auth, SocialNetwork network) {

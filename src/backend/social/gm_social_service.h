@@ -39,7 +39,9 @@ public:
     engine::Task<ConnectWithSocialResult> ConnectWithSocial(SocialAuth auth, SocialNetwork network,
                                                             std::function<void()> onPlayerSwitched);
     engine::Task<GetRelinkingPlayersResult> GetRelinkingPlayers(SocialAuth auth, SocialNetwork network);
-    // This device's player takes over the account, or makes way for the account's.
+    // This device's player takes over the account, or makes way for the account's. When the backend can't do the first
+    // at once, it is asked again as long as the game runs: nobody could find the account's old progress meanwhile, and
+    // the player has given it up.
     engine::Task<GmResponse> SwitchPlayerWithLocalState(GetRelinkingPlayersResult player, SocialAuth auth,
                                                         SocialNetwork network);
     engine::Task<ResponseType> SwitchPlayerWithRemoteState(GetRelinkingPlayersResult player);
@@ -52,6 +54,8 @@ public:
     engine::Task<> LearnSocialLinks();
     // The backend has just made or cut this link of the player's.
     void NoteLink(SocialNetwork network, bool isLinked);
+    // The backend has told, or there was a change. This device remembers it, too: see GmLinkConnector.
+    engine::Event<> OnLinksKnown;
     bool IsSocialLinkAvailable(SocialNetwork network) const { return m_links.IsSocialLinkAvailable(network); }
     bool IsSocialNetworkLinked(SocialNetwork network) const {
         return m_linksBelongTo == PlayerId() && m_links.IsSocialNetworkLinked(network);
@@ -64,10 +68,15 @@ private:
     engine::Task<ResponseLinks> Unlink(std::string playerUrl, SocialNetwork network,
                                        std::shared_ptr<GMCAuthenticator> signedBy = nullptr);
     engine::Task<> GetChangingPlayerData(GetRelinkingPlayersResult& result);
+    struct Takeover;
+    enum class TakeoverResult { Done, Refused, MayWorkLater };
+    engine::Task<TakeoverResult> TryTakeover(std::shared_ptr<Takeover> takeover);
+    engine::Task<> FinishTakeover(std::shared_ptr<Takeover> takeover);
 
     SocialLinkRepository m_links;
     std::string m_linksBelongTo;  // whose accounts they are
     int m_attempts = 0;           // to learn them; only the latest goes on
+    int m_takeovers = 0;          // the same for accounts that are taken over
 };
 
 }  // namespace Velmora

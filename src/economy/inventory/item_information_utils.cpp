@@ -28,6 +28,7 @@ std::string ItemInformationUtils::ConvertItemQuantityToLocalisedTime(int seconds
     const auto& texts = localisation.TextLocalisationManager;
     std::string text;
     if (hours >= 1) text += fmt::format("{} {}", hours, texts.LookupString(hours > 1 ? "U[HOURS]" : "U[HOUR]"));
+    if (hours >= 1 && minutes >= 1) text += ' ';
     if (minutes >= 1) text += fmt::format("{} {}", minutes, texts.LookupString("U[MINUTES_SHORT]"));
     return text;
 }

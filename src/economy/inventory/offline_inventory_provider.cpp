@@ -110,17 +110,15 @@ bool InitializeItems(InventoryState& state, const CatalogState& catalog) {
 
 engine::Task<CatalogState> OfflineInventoryProvider::LoadCatalog() {
     const engine::PlayerFile file = FileOf(m_playerId, k_catalogFile);
-    CatalogState builtIn = BuiltInCatalog();
-    CatalogState catalog;
-    const FileState state = Load(file, catalog);
+    CatalogState catalog = BuiltInCatalog();
+    CatalogState stored;
+    const FileState state = Load(file, stored);
     // The rules ship with the game, so a file that can't be used costs the player nothing.
     if (state == FileState::Damaged) engine::PlayerFiles::GiveUp(file);
-    if (state != FileState::Whole) {
-        if (state != FileState::Unreadable) SaveCatalog(builtIn);
-        co_return builtIn;
-    }
-    // Items that came with a newer version of the game, for players who began with an older one.
-    for (const auto& definition : builtIn.DefinitionList) {
+    if (state != FileState::Whole) co_return catalog;
+    if (IsStoredCatalogTold()) std::swap(catalog, stored);
+    // Items that only the other one knows, such as those that came with a newer version of the game.
+    for (const auto& definition : stored.DefinitionList) {
         if (!catalog.Find(definition->ID)) catalog.DefinitionList.push_back(definition);
     }
     co_return catalog;
@@ -130,7 +128,11 @@ void OfflineInventoryProvider::SaveCatalog(const CatalogState& state) {
     Save(FileOf(m_playerId, k_catalogFile), state);
 }
 void OfflineInventoryProvider::SaveInventory(InventoryState& state) { SaveInventoryUninitialised(state, m_playerId); }
-void OfflineInventoryProvider::DeleteCatalog() { engine::PlayerFiles::Delete(FileOf(m_playerId, k_catalogFile)); }
+void OfflineInventoryProvider::DeleteCatalog() {
+    const engine::PlayerFile file = FileOf(m_playerId, k_catalogFile);
+    // Deleting waits for the disk.
+    if (engine::PlayerFiles::Exists(file)) engine::PlayerFiles::Delete(file);
+}
 void OfflineInventoryProvider::DeleteInventory() { DeleteInventoryStateUninitialised(m_playerId); }
 
 bool OfflineInventoryProvider::SaveInventoryUninitialised(const InventoryState& state, const std::string& playerId) {

@@ -50,6 +50,9 @@ public:
 
 protected:
     const std::string& PlayerId() const { return m_playerId; }
+    // Somebody else makes the rules, and the stored catalog is theirs. Otherwise it is at most a copy that an older
+    // version of the game has left, and the rules that ship with this one count.
+    virtual bool IsStoredCatalogTold() const { return false; }
     // The stored inventory has changes that nobody has confirmed.
     bool HasPendingChanges() const;
 

@@ -43,14 +43,11 @@ void CumulativeResourceController::UpdateResourceState() {
 }
 
 void CumulativeResourceController::Update() {
-    if (!m_isInitialised) {
-        m_isInitialised = TryGetItemQuantityForResource().has_value();
-        if (m_isInitialised) UpdateResourceState();
-        return;
-    }
+    m_isInitialised |= TryGetItemQuantityForResource().has_value();
+    if (!m_isInitialised) return;
     CheckClock();
-    if (m_resourceState == ResourceMode::Infinite && DateTime::UtcNow() >= GetEndTimeOfInfiniteResources())
-        UpdateResourceState();
+    // Another player's save and goods may have taken the place of all that was known.
+    UpdateResourceState();
     const ResourceMode mode = GetResourcesState();
     if (mode != ResourceMode::Empty && mode != ResourceMode::BelowMax) return;
     if (GetTimeOfNextResourceAward() < DateTime::UtcNow()) TryAwardRegeneratedResources();

@@ -1,9 +1,33 @@
 #include "store/purchase/store_service.h"
 
+#include <algorithm>
+
+#include "core/purchasing/purchase_platform.h"
+#include "core/utils/log_utils.h"
 #include "economy/player/economy_models.h"
+#include "engine/base/resources.h"
 #include "store/purchase/spending_utils.h"
 
 namespace Velmora {
+
+namespace {
+
+std::optional<double> PriceInDollars(const std::string& productId, Decimal price, const std::string& currencyCode,
+                                     const StoreSettingsModel* settings, const CurrencyConversionService* currencies) {
+    constexpr const char* k_dollars = CurrencyConversionService::CurrencyCode_USD;
+    if (const double* fixed = settings ? settings->pricePointUSD.Find(productId) : nullptr) return *fixed;
+    if (currencyCode == k_dollars) return price.ToDouble();
+    if (const auto converted =
+            currencies ? currencies->ConvertCurrency(currencyCode, price.ToDouble(), k_dollars) : std::nullopt)
+        return converted->Value;
+    // Without a table of rates, what it costs in dollars is near enough.
+    const auto catalogue = engine::Resources::Record<PurchaseCatalogue>(PurchaseCatalogue::k_path);
+    const auto listed = std::ranges::find(catalogue->products, productId, &CatalogueProduct::id);
+    const bool hasPrice = listed != catalogue->products.end() && listed->price > Decimal();
+    return hasPrice ? std::optional(listed->price.ToDouble()) : std::nullopt;
+}
+
+}  // namespace
 
 Decimal StoreService::GetTierValue() const {
     const auto settings = m_settings.GetDataModelCopy<StoreSettingsModel>();
@@ -30,20 +54,14 @@ void StoreService::AddToPurchaseHistory(const std::string& productId, Decimal lo
                                         const std::string& currencyCode) {
     auto* purchases = m_dataModels.GetForCurrentPlayer<IAPUserData>();
     if (!purchases) return;
-    const auto settings = m_settings.GetDataModelCopy<StoreSettingsModel>();
-    std::optional<double> dollars;
-    if (const double* fixed = settings ? settings->pricePointUSD.Find(productId) : nullptr) {
-        dollars = *fixed;
-    } else if (currencyCode == CurrencyConversionService::CurrencyCode_USD) {
-        dollars = localizedPrice.ToDouble();
-    } else if (m_currencies) {
-        const auto converted = m_currencies->ConvertCurrency(currencyCode, localizedPrice.ToDouble(),
-                                                             CurrencyConversionService::CurrencyCode_USD);
-        if (converted) dollars = converted->Value;
-    }
-    if (!dollars) return;
-    purchases->purchaseHistory.AddPurchase(Decimal::From(*dollars));
     purchases->UpdateLastPurchased(m_clock.UtcNow());
+    const auto settings = m_settings.GetDataModelCopy<StoreSettingsModel>();
+    const auto dollars = PriceInDollars(productId, localizedPrice, currencyCode, settings.get(), m_currencies);
+    if (!dollars) {
+        return LogUtils::WarningLog(fmt::format("{} was bought in {}, and {} has no price in dollars for it", productId,
+                                                currencyCode, PurchaseCatalogue::k_path));
+    }
+    purchases->purchaseHistory.AddPurchase(Decimal::From(*dollars));
     PurchaseHistory::ClampHistoryDays(purchases->purchaseHistory);
 }
 

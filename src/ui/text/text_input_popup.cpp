@@ -50,7 +50,11 @@ void TextInputPopup::OnTextEntered() {
 void TextInputPopup::OnConfirm() {
     if (!m_inputField || !IsInteractive() || IsDismissing()) return;
     PlaySound(ConfirmSoundKey);
+    const std::string typed = Text();
+    const bool isMasked = m_textFilter && m_textFilter->FilterText(typed) != typed;
     if (!IsLengthValid(m_inputField->DisplayValidatedText())) return;
+    // He shall see what has become of it, and may think of something else.
+    if (isMasked) return;
     SetIsInteractive(false);
     OnConfirmed.Raise(Text());
     CoroutineUtils::WaitFor(*this, m_delayDismissTime, [this] { Dismiss(); });

@@ -19,6 +19,12 @@ engine::FileState PlayerStateRecord::ReadOnce() {
     return Read();
 }
 
+bool PlayerStateRecord::HasFallenBack() {
+    // By the name that the stores give their files.
+    const std::string file = "Datastores/" + std::string(engine::TypeName<PlayerStateDataStore>()) + ".ds";
+    return engine::PlayerFiles::HasFallenBack(engine::PlayerFile(FileSystem::GetPath(StorageType::Permanent, file)));
+}
+
 void PlayerStateRecord::GiveUp() {
     const std::lock_guard lock(m_fileMutex);
     Stores().GiveUp<PlayerStateDataStore>();

@@ -19,6 +19,8 @@ public:
     engine::FileState Read();
     // The same unless it was read before.
     engine::FileState ReadOnce();
+    // The latest save was damaged, and the one before had to do.
+    static bool HasFallenBack();
     // Sets a save aside that can't be used.
     void GiveUp();
     // Forgets the save and its file.

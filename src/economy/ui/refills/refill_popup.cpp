@@ -59,7 +59,7 @@ void RefillPopup::ShowTime() {
         std::max<std::int64_t>(0, static_cast<std::int64_t>(std::ceil(TotalSeconds(end - DateTime::UtcNow()))));
     if (std::exchange(m_shownSeconds, seconds) == seconds) return;
     const std::string time = LocalisationUtils::GetLocalisedTimeFormat(
-        std::chrono::seconds(seconds), Core::Localisation::TimeFormatType::CompactMinuteSecond);
+        std::chrono::seconds(seconds), Core::Localisation::TimeFormatType::CompactVariable);
     m_statusText->SetText(LocalisationUtils::GetLocalisedTextWithNamedParamsFromKey(TextsFor(m_mode).text,
                                                                                     LocalisationUtils::k_time, time));
 }

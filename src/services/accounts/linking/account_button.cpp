@@ -7,19 +7,14 @@ namespace Velmora {
 REGISTER_COMPONENT(AccountButton);
 
 void AccountButton::OnCreated() {
-    GetObject().SetActive(false);
-    if (!m_flow->IsKillswitchEngaged()) AppearWhenReady().Forget();
-}
-
-engine::Task<> AccountButton::AppearWhenReady() {
-    const engine::Ref<AccountButton> self(this);
-    const auto settingUp = m_flow->Setup(*m_popupManager, !m_isOnTitle);
-    co_await settingUp;
-    if (self) Refresh();
+    if (m_flow->IsKillswitchEngaged()) return GetObject().SetActive(false);
+    m_flow->Setup(*m_popupManager, !m_isOnTitle).Forget();
+    m_gameManagerService->SocialService->OnLinksKnown.Add(this, &AccountButton::Refresh);
+    Refresh();
 }
 
 void AccountButton::Refresh() {
-    const bool isRegistered = IsRegistered();
+    const bool isRegistered = m_flow->HasAnyAccount();
     GetObject().SetActive(!(m_isOnTitle && isRegistered) || m_flow->AllowDummySIWAflow);
     m_text->Populate(isRegistered ? "T[SIGN_IN_OPTIONS_TITLE]" : "B[SIGN_IN]");
     if (!m_reason) return;
@@ -38,7 +33,7 @@ void AccountButton::OnPressed() {
     using Self = AccountButton;
     const auto refresh = Then(&Self::Refresh);
     if (m_flow->AllowDummySIWAflow) LaunchSignInPopup();
-    else if (IsRegistered()) m_flow->UnlinkFromFacebook({refresh, refresh, refresh});
+    else if (m_flow->HasAnyAccount()) m_flow->UnlinkFromFacebook({refresh, refresh, refresh});
     else m_flow->LinkToFacebook({Then(&Self::OnSocialServiceLinkedEvent), refresh, refresh});
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/client/game_manager_bridge.h"
+#include "backend/client/game_manager_service.h"
 #include "core/popups/popup_manager.h"
 #include "engine/base/signal_bus.h"
 #include "services/accounts/linking/social_linking_flow.h"
@@ -9,8 +9,8 @@
 
 namespace Velmora {
 
-// The way to the player's accounts, on the title and in the settings. Nobody sees it while accounts are switched off,
-// or nobody can say which he has.
+// The way to the player's accounts, on the title and in the settings. Nobody sees it while accounts are switched off.
+// Without a line it stays, and says what this device knows: a player who misses it may fear for his progress.
 class AccountButton : public engine::Component {
 public:
     void OnPressed();
@@ -19,8 +19,6 @@ protected:
     void OnCreated() override;
 
 private:
-    bool IsRegistered() const { return m_gmBridge->IsFacebookLinked() || m_gmBridge->IsAppleIDLinked(); }
-    engine::Task<> AppearWhenReady();
     void Refresh();
     void LaunchSignInPopup();
     void OnSocialServiceLinkedEvent();
@@ -32,7 +30,7 @@ private:
     engine::Ref<UI::LocalisedText> m_reason;  // why one should; may be missing
     engine::Inject<SocialLinkingFlow> m_flow;
     engine::Inject<PopupManager> m_popupManager;
-    engine::Inject<GameManagerBridge> m_gmBridge;
+    engine::Inject<GameManagerService> m_gameManagerService;
     engine::Inject<engine::SignalBus> m_signalBus;
     engine::Inject<SocialLogInRewardController> m_rewards;  // only at home
     DESCRIBE(AccountButton, (engine::Component), m_isOnTitle, m_text, m_reason, OnPressed)

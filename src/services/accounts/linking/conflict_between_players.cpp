@@ -1,6 +1,9 @@
 #include "services/accounts/linking/conflict_between_players.h"
 
+#include <algorithm>
+
 #include "backend/client/conflict_backend.h"
+#include "core/persistence/player_state/progress_mark.h"
 #include "core/utils/log_utils.h"
 
 namespace Velmora {
@@ -18,6 +21,15 @@ std::shared_ptr<const PlayerDataObj> ReadSave(const engine::JsonValue& document)
     }
 }
 
+// Who never got on has no more than everybody begins with.
+bool IsAsNew(const PlayerDataObj* save, const InventoryState& has, const ItemManager& goods) {
+    if (save && ProgressMark::Of(*save).Text != ProgressMark::Of(PlayerDataObj()).Text) return false;
+    return std::ranges::none_of(has.ItemList, [&goods](const ItemInstance& item) {
+        const ItemDefinition* definition = goods.FetchDefinition(item.DefinitionID);
+        return definition && item.quantity > definition->InitialAllocation;
+    });
+}
+
 }  // namespace
 
 SaveConflict ConflictBetween(const GetRelinkingPlayersResult& players, const ItemManager& goods) {
@@ -26,6 +38,17 @@ SaveConflict ConflictBetween(const GetRelinkingPlayersResult& players, const Ite
                           {ReadSave(theirs), PurseIn(players.remoteInventory.state, goods)}};
     conflict.canLoadTheirs = conflict.theirs.save && !PlayerStateSaveVersionUtils::IsTooNew(*conflict.theirs.save);
     return conflict;
+}
+
+RelinkingResult OnlyChoiceBetween(const GetRelinkingPlayersResult& players, const SaveConflict& conflict,
+                                  const ItemManager& goods) {
+    const PlayerDataObj* theirs = conflict.theirs.save.get();
+    const bool haveTheyNoSave = !players.remotePlayerState || players.remotePlayerState->data.is_null() ||
+                                (theirs && theirs->m_typesDictionary.empty());
+    if (haveTheyNoSave || (theirs && IsAsNew(theirs, players.remoteInventory.state, goods)))
+        return RelinkingResult::LocalStateChosen;
+    const bool isMineAsNew = IsAsNew(conflict.mine.save.get(), players.localInventoryState, goods);
+    return isMineAsNew && conflict.canLoadTheirs ? RelinkingResult::RemoteStateChosen : RelinkingResult::Unknown;
 }
 
 }  // namespace Velmora

@@ -2,7 +2,6 @@
 
 #include "analytics/signals/player_signals.h"
 #include "backend/client/game_manager_service.h"
-#include "backend/transport/connectivity_service.h"
 #include "core/lifecycle/app_lifecycle.h"
 #include "core/persistence/player_state/player_state_controller.h"
 #include "core/persistence/settings/global_remote_settings_provider.h"
@@ -54,13 +53,12 @@ private:
 
 }  // namespace
 
-SocialLinkingFlow::SocialLinkingFlow(GameManagerService& gameManagerService, ConnectivityService& connectivityService,
+SocialLinkingFlow::SocialLinkingFlow(GameManagerService& gameManagerService,
                                      PlayerStateController& playerStateController,
                                      GameDataModelProvider& gameDataModelProvider,
                                      GlobalRemoteSettingsProvider& settings, StartupWork& startupWork,
                                      engine::SignalBus& signalBus, IFacebookSdk& facebook)
     : m_gameManagerService(gameManagerService),
-      m_connectivityService(connectivityService),
       m_playerStateController(playerStateController),
       m_gameDataModelProvider(gameDataModelProvider),
       m_settings(settings),
@@ -89,6 +87,17 @@ bool SocialLinkingFlow::IsKillswitchEngaged() const {
     return !Routes::HasBackend() || !settings || settings->IsLinkingOff();
 }
 
+bool SocialLinkingFlow::HasAccount(SocialNetwork network) const {
+    const auto isLinked = [this](SocialNetwork each) {
+        return GmLinkConnector(m_gameManagerService, each).LoadLinking();
+    };
+    return isLinked(network) || (network == SocialNetwork::Facebook && isLinked(SocialNetwork::FacebookLimited));
+}
+
+bool SocialLinkingFlow::HasAnyAccount() const {
+    return HasAccount(SocialNetwork::Facebook) || HasAccount(SocialNetwork::AppleID);
+}
+
 int SocialLinkingFlow::CoinReward() const {
     const auto* given = m_gameDataModelProvider.TryGetForCurrentPlayer<SocialLoginModel>();
     if (given && (given->HasAlreadyLinkedWithFacebook || given->HasAlreadyLinkedWithApple)) return 0;
@@ -105,7 +114,8 @@ SocialLinkingProvider* SocialLinkingFlow::Reach(SocialNetwork network, const Act
     SocialLinkingProvider* provider = GetProvider(network);
     if (!provider) {
         ShowFailure(network, onFailed);
-    } else if (!m_connectivityService.ConnectionStatus()) {
+    } else if (!m_gameManagerService.AuthenticatedAndOnline() ||
+               !m_gameManagerService.SocialService->IsSocialLinkAvailable(network)) {
         OpenLast<NoInternetConnectionPopup>([](NoInternetConnectionPopup&) {}, onFailed);
         return nullptr;
     }
@@ -140,13 +150,14 @@ engine::Task<> SocialLinkingFlow::LinkWithProvider(SocialLinkingProvider& provid
     const auto linking = WhileConnecting([this, &provider] { return TryToLink(provider); });
     const Outcome outcome = co_await linking;
     const SocialNetwork network = provider.Network();
-    if (outcome == Outcome::Failed || outcome == Outcome::Cancelled) provider.Logout();
+    if (outcome != Outcome::Complete && outcome != Outcome::GameBeginsAgain) provider.Logout();
     switch (outcome) {
         case Outcome::Complete:
             ShowNews(network, "T[SUCCESS]", SignInNewsPopup::SuccessTextFor(network), {});
             WhileSceneIsThere(std::move(actions.onComplete))();
             co_return;
         case Outcome::Failed: ShowFailure(network, std::move(actions.onFailed)); co_return;
+        case Outcome::NotYetLinked: ShowFailure(network, std::move(actions.onFailed), "I[NOT_YET_LINKED]"); co_return;
         case Outcome::Cancelled:
             ShowNews(network, "T[CANCELLED]", "L[LINKING_CANCELLED]", std::move(actions.onCancelled));
             co_return;
@@ -197,10 +208,10 @@ engine::Task<SocialLinkingFlow::Outcome> SocialLinkingFlow::TryToLink(SocialLink
 }
 
 engine::Task<RelinkingResult> SocialLinkingFlow::ChooseProgress(const GetRelinkingPlayersResult& players) {
-    const auto& remote = players.remotePlayerState;
-    // The account has nothing that could be lost.
-    if (!remote || remote->data.is_null()) co_return RelinkingResult::LocalStateChosen;
-    const SaveConflict conflict = ConflictBetween(players, *m_gameManagerService.InventoryService->ItemManager());
+    const ItemManager& goods = *m_gameManagerService.InventoryService->ItemManager();
+    const SaveConflict conflict = ConflictBetween(players, goods);
+    const RelinkingResult onlyChoice = OnlyChoiceBetween(players, conflict, goods);
+    if (onlyChoice != RelinkingResult::Unknown) co_return onlyChoice;
     for (;;) {
         engine::Task<RelinkingResult> choosing;
         const auto* question =
@@ -228,7 +239,7 @@ engine::Task<SocialLinkingFlow::Outcome> SocialLinkingFlow::SwitchAccount(Social
                                                                           RelinkingResult choice) {
     if (choice == RelinkingResult::LocalStateChosen) {
         const auto switching = provider.SwitchWithLocalRelinkingState();
-        if (co_await switching != ResponseType::Success) co_return Outcome::Failed;
+        if (co_await switching != ResponseType::Success) co_return Outcome::NotYetLinked;
         m_playerStateController.Cloud().SetSocialLinkingInProgress(false, false);
         m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("SocialLinking", true);
         co_return Outcome::Complete;
@@ -276,12 +287,8 @@ engine::Task<> SocialLinkingFlow::UnlinkProvider(SocialLinkingProvider& provider
 
 void SocialLinkingFlow::LaunchSignInPopup(Action onAppleSignIn, Action onAppleUnlink, Action onFacebookUnlink,
                                           Action onFacebookSignIn, Action onClose) {
-    const auto isLinked = [this](SocialNetwork network) {
-        const SocialLinkingProvider* provider = GetProvider(network);
-        return provider && provider->IsLinked();
-    };
     Open<SignInOptionsPopup>([&](SignInOptionsPopup& popup) {
-        popup.RefreshVisuals(isLinked(SocialNetwork::AppleID), isLinked(SocialNetwork::Facebook), CoinReward());
+        popup.RefreshVisuals(HasAccount(SocialNetwork::AppleID), HasAccount(SocialNetwork::Facebook), CoinReward());
         popup.SetAppleLinkButtonAction(std::move(onAppleSignIn))
             .SetAppleUnlinkButtonAction(std::move(onAppleUnlink))
             .SetFacebookLinkButtonAction(std::move(onFacebookSignIn))
@@ -313,8 +320,8 @@ void SocialLinkingFlow::OpenLast(SetUp setUp, Action onClosed) {
     else action();
 }
 
-void SocialLinkingFlow::ShowFailure(SocialNetwork network, Action onClosed) {
-    ShowNews(network, "T[LINKING_FAILED]", "I[LINKING_FAILED]", std::move(onClosed));
+void SocialLinkingFlow::ShowFailure(SocialNetwork network, Action onClosed, const char* text) {
+    ShowNews(network, "T[LINKING_FAILED]", text, std::move(onClosed));
 }
 
 void SocialLinkingFlow::ShowNews(SocialNetwork network, const char* title, const char* text, Action onClosed) {

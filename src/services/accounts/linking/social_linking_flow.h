@@ -13,7 +13,6 @@ class SignalBus;
 
 namespace Velmora {
 
-class ConnectivityService;
 class GameDataModelProvider;
 class GlobalRemoteSettingsProvider;
 class IFacebookSdk;
@@ -36,10 +35,9 @@ public:
         Action onComplete, onFailed, onCancelled;
     };
 
-    SocialLinkingFlow(GameManagerService& gameManagerService, ConnectivityService& connectivityService,
-                      PlayerStateController& playerStateController, GameDataModelProvider& gameDataModelProvider,
-                      GlobalRemoteSettingsProvider& settings, StartupWork& startupWork, engine::SignalBus& signalBus,
-                      IFacebookSdk& facebook);
+    SocialLinkingFlow(GameManagerService& gameManagerService, PlayerStateController& playerStateController,
+                      GameDataModelProvider& gameDataModelProvider, GlobalRemoteSettingsProvider& settings,
+                      StartupWork& startupWork, engine::SignalBus& signalBus, IFacebookSdk& facebook);
 
     // Done when the backend has told which accounts are linked, which may never be. Before the game has initialised, an
     // account's progress is read in place of the other one, and the start-up goes on with it.
@@ -47,6 +45,9 @@ public:
 
     // Nobody can link anything: the operators say so, or there is no backend that would remember it.
     bool IsKillswitchEngaged() const;
+    // Whether the player has such an account, as far as this device knows: nobody has to answer.
+    bool HasAccount(SocialNetwork network) const;
+    bool HasAnyAccount() const;
     // What the player gets for his first account; nothing when he has had it.
     int CoinReward() const;
     // Offers a second network beside the first, though nobody can sign in there yet. For who makes the game.
@@ -61,7 +62,7 @@ public:
                            Action onClose);
 
 private:
-    enum class Outcome { Complete, Failed, Cancelled, GameBeginsAgain };
+    enum class Outcome { Complete, Failed, NotYetLinked, Cancelled, GameBeginsAgain };
 
     void Link(SocialNetwork network, Actions actions);
     void Unlink(SocialNetwork network, Actions actions);
@@ -82,19 +83,18 @@ private:
     template <class Popup, class SetUp>
     void OpenLast(SetUp setUp, Action onClosed);
     void ShowNews(SocialNetwork network, const char* title, const char* text, Action onClosed);
-    void ShowFailure(SocialNetwork network, Action onClosed);
+    void ShowFailure(SocialNetwork network, Action onClosed, const char* text = "I[LINKING_FAILED]");
     // None when the scene has gone.
     PopupManager* Popups() const;
     // Falls silent when the scene that asked has gone.
     Action WhileSceneIsThere(Action action) const;
 
-    // None when there is no way to it, which the player is told.
+    // None when there is no way to it, or nobody can say what is linked, which the player is told.
     SocialLinkingProvider* Reach(SocialNetwork network, const Action& onFailed);
     SocialLinkingProvider* GetProvider(SocialNetwork network) const;
     void NotifyLinkStatus() const;
 
     GameManagerService& m_gameManagerService;
-    ConnectivityService& m_connectivityService;
     PlayerStateController& m_playerStateController;
     GameDataModelProvider& m_gameDataModelProvider;
     GlobalRemoteSettingsProvider& m_settings;

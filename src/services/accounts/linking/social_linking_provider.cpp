@@ -74,8 +74,7 @@ engine::Task<LinkingResult> SocialLinkingProvider::Link() {
     const auto linking = m_connector.Link(m_logger->Auth());
     const ResponseType response = co_await linking;
     if (response == ResponseType::Success) co_return LinkingResult::Success;
-    if (response != ResponseType::UnprocessableEntity) co_return LinkingResult::Fail;
-    // The account has an owner already. Only the backend's list tells whether it is this player.
+    // The account has an owner already, or an answer got lost. Only the backend's list tells whose it is.
     const auto asking = m_gameManagerService.SocialService->GetSocialLinks();
     co_await asking;
     co_return IsLinked() ? LinkingResult::AlreadyLinked : LinkingResult::Fail;
