@@ -4,6 +4,7 @@
 #include "app/startup/initialisation_controller.h"
 #include "app/startup/storage_messages.h"
 #include "autotest/screens/suite_start.h"
+#include "core/utils/log_file.h"
 #include "debug/framework/debug_menu_service.h"
 #include "engine/app/frame.h"
 #include "engine/app/main_loop.h"
@@ -17,10 +18,7 @@ using namespace engine;
 
 namespace {
 
-int Play(const RunOptions& options) {
-    MainLoop loop(options, "Tern Bay", "ternbay");
-    Container project("the project");
-    Scenes::SetProject(&project);
+void Begin(Container& project, const RunOptions& options) {
     Velmora::InstallProject(project);
     project.Start();
     auto& startup = project.Get<Velmora::Core::Initialisation::InitialisationController>();
@@ -38,10 +36,26 @@ int Play(const RunOptions& options) {
     std::string firstScene = options.level || isBehindLauncher ? "LauncherScene" : "SplashScene";
     if (options.suite) firstScene = "TestSuitesScene";
     Scenes::Load("Scenes/" + (options.scene.empty() || isBehindLauncher ? firstScene : options.scene));
-    const int exitCode = loop.Run(project);
-    // Services may save now, and still find everything they know.
+}
+
+int Play(const RunOptions& options) {
+    MainLoop loop(options, "Tern Bay", "ternbay");
+    Velmora::LogFile::Begin();
+    Container project("the project");
+    Scenes::SetProject(&project);
+    int exitCode = 1;
+    std::exception_ptr failure;
+    try {
+        Begin(project, options);
+        exitCode = loop.Run(project);
+    } catch (const std::exception& error) {
+        CrashHandler::Record(error);
+        failure = std::current_exception();
+    }
+    // Services may save now, and still find everything they know. Scenes stand on them, and end before they do.
     project.Dispose();
     Frame::EndAll();
+    if (failure) std::rethrow_exception(failure);
     return exitCode;
 }
 
@@ -67,7 +81,6 @@ int main(int count, char** words) {
     } catch (const std::exception& error) {
         Log::Exception("The game can't go on", error);
         if (!options->isOffscreen) Window::ShowMessage("Tern Bay", error.what());
-        CrashHandler::Record(error.what());
         return 1;
     }
 }

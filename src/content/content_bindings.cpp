@@ -90,7 +90,11 @@ bool AreShippedPacksWhole(engine::Container& container) {
 void MountShippedPacks(engine::Container& container) {
     // Made first, since it hears of packs only from then on.
     container.Get<ContentAbstractionSystem>();
-    for (const auto& pack : ShippedPacks()) container.Get<ContentPackManager>().AddPackWithPath(pack);
+    auto& packs = container.Get<ContentPackManager>();
+    for (const auto& pack : ShippedPacks()) {
+        // A game that starts again has them.
+        if (!packs.HasPack(pack.filename().string())) packs.AddPackWithPath(pack);
+    }
 }
 
 }  // namespace Velmora::Content

@@ -1,5 +1,6 @@
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "engine/graphics/picture_library.h"
+#include "hidden_object/replay/hog_manager.h"
 #include "played_game.h"
 #include "services/consent/gdpr_service.h"
 #include "world/cases/case_data_service.h"
@@ -53,8 +54,26 @@ TEST_F(CasesTest, ACaseOpensWithItsEpisodeAndEndsWithItsLastTask) {
     service.UpdateCases();
     EXPECT_EQ(guest.Pending().State, CaseState::Unlocked);
     service.UpdateCases();
-    EXPECT_EQ(guest.Pending().State, CaseState::Claimed);
+    EXPECT_EQ(guest.Pending().State, CaseState::Complete);
     EXPECT_EQ(guest.Shown().State, CaseState::Locked) << "the player has yet to see it";
+    service.UpdateCases();
+    EXPECT_EQ(guest.Pending().State, CaseState::Complete) << "its reward waits";
+    guest.EnsureClaimed();
+    service.UpdateCases();
+    EXPECT_EQ(guest.Pending().State, CaseState::Claimed);
+}
+
+TEST_F(CasesTest, ACaseWithoutARewardHasNothingToWaitFor) {
+    AggregatedCaseData& lamp = *service.GetCaseData("DARK_LAMP");
+    ASSERT_FALSE(lamp.RewardData);
+    lamp.EnsureUnlocked();
+    auto& pictures = project.Get<HiddenObject::HOGManager>();
+    for (const std::string& picture : lamp.Data.HiddenObjectMasterySceneIDs) {
+        pictures.UnlockHogReplay(picture);
+        pictures.AddHogReplayScore(picture, 1'000'000'000);
+    }
+    for (const std::string& task : lamp.Data.NarrativeTaskIDs) SetTask(task, TaskState::Complete);
+    EXPECT_EQ(lamp.Pending().State, CaseState::Claimed);
 }
 
 TEST_F(CasesTest, EverythingThatCasesNameExists) {

@@ -21,6 +21,7 @@
 #include "match3/levels/level_menu.h"
 #include "match3/view/match_background_provider.h"
 #include "played_game.h"
+#include "story/cinematics/cinematic_player.h"
 #include "story/dialogue/script/cut_scene_parser.h"
 #include "world/story/story_progression_manager.h"
 #include "world/story/task_manager.h"
@@ -61,6 +62,23 @@ struct SmallPackageGame : PlayedGame {
             std::filesystem::copy_file(package / "files" / file->FileName(), file->DestinationFilePath());
             file->Restart();
         }
+    }
+    // Does all of a chapter's tasks, and presses on until the next one has begun.
+    bool FinishChapter(const std::string& chapter) {
+        engine::Container& home = engine::Scenes::Active().GetContainer();
+        auto& story = home.Get<StoryProgressionManager>();
+        for (const std::string& task : story.ChapterManager().GetTaskListFromChapter(chapter))
+            story.TaskManager().SetTaskState(task, TaskState::Complete);
+        home.Get<WorldBuilderUIController>().PresentTaskList();
+        return PressOnUntil([&] { return story.CurrentChapter() != chapter; });
+    }
+    bool PressOnUntil(const std::function<bool()>& isReached) {
+        int frame = 0;
+        return PlayUntil([&] {
+            if (isReached()) return true;
+            if (++frame % 60 == 0) PressEscape();
+            return false;
+        });
     }
     const engine::Path package;
 };
@@ -154,29 +172,35 @@ TEST_F(SmallPackageGame, LetsThePlayerBeginAnEpisodeBeforeItsPicturesAreThere) {
     StartAtHome();
     Wait(3);
     ASSERT_TRUE(CloseEverything());
-    engine::Container& home = engine::Scenes::Active().GetContainer();
-    auto& story = home.Get<StoryProgressionManager>();
-    int frame = 0;
-    const auto impatiently = [&](bool isReached) {
-        if (!isReached && ++frame % 60 == 0) PressEscape();
-        return isReached;
-    };
-    const auto complete = [&](const std::string& chapter) {
-        for (const std::string& task : story.ChapterManager().GetTaskListFromChapter(chapter))
-            story.TaskManager().SetTaskState(task, TaskState::Complete);
-        home.Get<WorldBuilderUIController>().PresentTaskList();
-        return PlayUntil([&] { return impatiently(story.CurrentChapter() != chapter); });
-    };
-    ASSERT_TRUE(complete("E01C01"));
+    ASSERT_TRUE(FinishChapter("E01C01"));
     ASSERT_TRUE(CloseEverything());
-    ASSERT_TRUE(complete("E01C02"));
-    const auto hasGate = [&] { return impatiently(FindInScenes<KZRContentGateUI>() != nullptr); };
-    ASSERT_TRUE(PlayUntil(hasGate)) << "the new chapter waits for its best pictures";
+    ASSERT_TRUE(FinishChapter("E01C02"));
+    ASSERT_TRUE(PressOnUntil([] { return FindInScenes<KZRContentGateUI>() != nullptr; }))
+        << "the new chapter waits for its best pictures";
     Wait(1);
     PressEscape();
     ASSERT_TRUE(PlayUntil([] { return !FindInScenes<KZRContentGateUI>(); }, 5));
     ASSERT_TRUE(CloseEverything());
-    EXPECT_EQ(story.CurrentChapter(), "E02C01");
+    EXPECT_EQ(engine::Scenes::Active().GetContainer().Get<StoryProgressionManager>().CurrentChapter(), "E02C01");
+}
+
+TEST_F(SmallPackageGame, ShowsAnEpisodesLastFilmWhenItIsThere) {
+    engine::Files::Write(package / "more/Settings/EpisodeCinematics.json",
+                         R"({"IntroClips": {}, "OutroClips": {"E01": "E02C01T05_Ending"}})");
+    engine::Resources::AddRoot(package / "more");
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    ASSERT_TRUE(FinishChapter("E01C01"));
+    ASSERT_TRUE(CloseEverything());
+    ASSERT_TRUE(FinishChapter("E01C02"));
+    ASSERT_TRUE(PressOnUntil([] { return FindInScenes<KZRContentGateUI>() != nullptr; }));
+    using Film = CinematicEngine::CinematicPlayer;
+    EXPECT_FALSE(FindInScenes<Film>());
+    Bring("CINEMATICS_LOD0_E02C01T05_ENDING");
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<Film>() != nullptr; }, 20));
+    EXPECT_TRUE(PressOnUntil([] { return !FindInScenes<Film>(); }));
+    EXPECT_TRUE(CloseEverything());
 }
 
 // What the story, levels and events ask for, as the game's data has it.

@@ -4,6 +4,7 @@
 #include "events/timed/icons/transient_icon_manager.h"
 #include "events/vault/vault_event_ui_action.h"
 #include "events/vault/vault_popup.h"
+#include "match3/levels/level_menu.h"
 #include "played_game.h"
 #include "services/localisation/localisation_manager.h"
 #include "store/purchase/practice/practice_shop.h"
@@ -71,6 +72,13 @@ TEST_F(VaultFlow, OpensWhenItsPaymentComesLate) {
     EXPECT_EQ(Coins(), before + 1700);
     Wait(2);
     EXPECT_TRUE(IsHomeFree()) << "he has been told";
+}
+
+TEST_F(VaultFlow, GoesOnWhenTheGameBeginsInALevel) {
+    auto& items = project.Get<TriggerableEventController>();
+    items.Reset();  // as after a start
+    project.Get<ILevelMenu>().Play({.level = 10});
+    EXPECT_TRUE(PlayUntil([&items] { return items.IsItemActive("BiscuitTin"); }));
 }
 
 TEST_F(VaultFlow, SpeaksFiveLanguages) {

@@ -1,5 +1,7 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/utils/log_file.h"
 #include "core/utils/log_utils.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -55,6 +57,31 @@ TEST(LogUtils, FileLinesAreAddedToTheOldOnes) {
     EXPECT_EQ(engine::Files::Read(folder / "KZRLog.txt"), "one\ntwo\n");
     std::filesystem::remove_all(folder);
     EXPECT_THROW(LogUtils::LogToFile("three"), std::runtime_error);
+}
+
+TEST(LogFile, KeepsWarningsOfThisRunAndTheLastOneAndSurvivesAFullDisk) {
+    const auto folder = engine::Path(testing::TempDir()) / "log_file_test";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    engine::Folders::Set({}, folder, {});
+    const engine::LogCapture quiet;
+    const auto read = [&](const char* name) { return engine::Files::Read(folder / name).value_or(""); };
+    LogFile::Begin();
+    engine::Log::Info("calm");
+    engine::Log::Warning("fog");
+    EXPECT_THAT(read("KZRLog.txt"), testing::EndsWith("Warning: fog\n"));
+    EXPECT_THAT(read("KZRLog.txt"), testing::Not(testing::HasSubstr("calm")));
+
+    LogFile::Begin();  // the next run
+    for (int i = 0; i < 5000; ++i) engine::Log::Error("rock {:0100}", i);
+    EXPECT_THAT(read("KZRLog.previous.txt"), testing::EndsWith("fog\n"));
+    EXPECT_LT(std::filesystem::file_size(folder / "KZRLog.txt"), 300'000u);
+    EXPECT_THAT(read("KZRLog.txt"), testing::EndsWith("4999\n"));
+
+    std::filesystem::remove(folder / "KZRLog.txt");
+    std::filesystem::create_symlink("/dev/full", folder / "KZRLog.txt");
+    engine::Log::Error("aground");
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "debug/pages/dlc_file_scroll_element.h"
 #include "economy/player/player.h"
 #include "engine/base/resources.h"
+#include "match3/levels/level_configuration_data_provider.h"
 #include "progression/locking_gate_service.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/story/story_progression_manager.h"
@@ -88,6 +89,25 @@ TEST_F(DebugMenuTest, APageIsFoundByWhatLiesBelowIt) {
     EXPECT_EQ(Menu().CurrentPageID(), "Time");
     Menu().Back();
     EXPECT_EQ(Menu().State(), DebugMenuState::LandingPage);
+}
+
+TEST_F(DebugMenuTest, AStepThatFailsIsToldOnThePageAndEndsNothing) {
+    const engine::LogCapture log;
+    Open("Tutorials");
+    ASSERT_TRUE(Press("Light this"));
+    EXPECT_TRUE(Shows("That failed: a request for an object names none"));
+    Frame();
+    ASSERT_TRUE(Press("Light nothing"));
+    Frame();
+    EXPECT_FALSE(Shows("That failed: a request for an object names none"));
+}
+
+TEST_F(DebugMenuTest, TheMatchSceneAloneMeansThePlayersNextLevel) {
+    Open("This match");
+    ASSERT_TRUE(Press("Go there"));
+    ASSERT_TRUE(ComeTo("MatchGameScene"));
+    EXPECT_TRUE(Game());
+    EXPECT_EQ(project.Get<MatchThree::LevelConfigurationDataProvider>().LevelIndex(), 1);
 }
 
 TEST_F(DebugMenuTest, ALevelCanBeWonAndLost) {

@@ -4,4 +4,8 @@ set -euo pipefail
 build=$1 suite=$2
 player="$build/suites/$suite"
 rm -rf "$player"
-"$build/game" --suite "$suite" --offscreen --data "$player"
+"$build/game" --suite "$suite" --offscreen --data "$player" || {
+    result=$?
+    "$(dirname "$0")/tell_crash.sh" "$build" "$player"
+    exit $result
+}

@@ -45,5 +45,31 @@ TEST(CrashTest, LeavesNamesAndTheLastWordsEvenWhenTheStackIsFull) {
     EXPECT_NE(NameStack(*record).find("CountBarnacles"), std::string::npos) << NameStack(*record);
 }
 
+[[gnu::noinline]] void DropAnchor(bool isOverboard) {
+    if (isOverboard) throw std::runtime_error("The anchor has no rope");
+}
+
+TEST(CrashTest, AnExceptionThatEndsTheGameIsToldWithThePlaceThatThrewIt) {
+    const engine::Path folder = engine::Path(testing::TempDir()) / ("throw_test_" + std::to_string(::getpid()));
+    const engine::Path file = folder / "last.record";
+    const pid_t game = ::fork();
+    if (game == 0) {
+        const rlimit noDump{0, 0};
+        ::setrlimit(RLIMIT_CORE, &noDump);
+        engine::CrashHandler::Install(file);
+        try {
+            DropAnchor(true);
+        } catch (const std::exception& error) { engine::CrashHandler::Record(error); }
+        std::abort();  // what falls over on the way out is not what broke
+    }
+    int status = 0;
+    ::waitpid(game, &status, 0);
+    const auto record = engine::CrashRecord::Read(file);
+    std::filesystem::remove_all(folder);
+    ASSERT_TRUE(record);
+    EXPECT_EQ(record->message, "The anchor has no rope");
+    EXPECT_NE(NameStack(*record).find("DropAnchor"), std::string::npos) << NameStack(*record);
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -221,6 +221,15 @@ TEST_F(DialogueDirector, ASceneGoesOnBehindTheOneItOpened) {
                                                  "OnDialogueEnded Tests/Test"}));
 }
 
+TEST_F(DialogueDirector, WhoIsSentOffAndBroughtBackAtOnceStays) {
+    StartCommands(Say("Vadi") + R"(, {"type": "RemoveAllCharacters", "data": {}},
+        {"type": "IntroduceCharacter", "data": {"CharacterId": "Vadi", "Position": "Left"}}, )" +
+                  Say("Vadi") + "," + Say("Vadi"));
+    TapThrough(20);
+    EXPECT_EQ(linesRead, 3);
+    EXPECT_EQ(ends, 1);
+}
+
 TEST_F(DialogueDirector, ALineRightAfterTheBubbleWasSentAwayIsSeen) {
     StartCommands(Say("Vadi") + R"(, {"type": "HideSpeech", "data": {}}, )" + Say("Vadi"));
     while (linesRead < 1 && ends == 0) TapThrough(0.05);

@@ -1,6 +1,10 @@
 #include "ui/popups/generic_popup.h"
 
+#include "engine/base/storage/player_files.h"
+#include "engine/base/worker_pool.h"
 #include "engine/ui/button.h"
+#include "ui/popups/quit_game_popup.h"
+#include "ui/text/localisation_utils.h"
 #include "ui/ui_fixture.h"
 
 namespace Velmora {
@@ -42,6 +46,23 @@ TEST_F(Popups, QuestionsAreClosedByTheirAnswerUnlessItDecides) {
         if (popup) Press(*popup, "Primary");
         EXPECT_EQ(answers, decides ? "no yes " : "no ");
     }
+}
+
+TEST_F(Popups, WhoQuitsIsToldWhenTheDiskHasNotTakenHisProgress) {
+    const engine::PlayerFile progress(engine::Folders::Persistent() / "progress");
+    const auto text = [&] {
+        auto popup = Open<QuitGamePopup>(QuitGamePopup::PopupPath);
+        engine::WorkerPool::WaitUntilIdle();
+        Play(0.1);
+        return Part(*popup, "Description")->Get<engine::Label>()->Text();
+    };
+    EXPECT_EQ(text(), LocalisationUtils::GetLocalisedTextFromKey("I[QUIT_GAME_POP_UP]"));
+    const engine::LogCapture log;
+    std::filesystem::create_directories(progress.next);  // where the file would be written
+    engine::PlayerFiles::Save(progress, "far");
+    EXPECT_EQ(text(), LocalisationUtils::GetLocalisedTextFromKey("I[QUIT_NOT_SAVED]"));
+    std::filesystem::remove(progress.next);
+    engine::PlayerFiles::WriteDue();
 }
 
 }  // namespace

@@ -13,7 +13,11 @@ public:
                         Content::ContentAbstractionSystem& content)
         : m_resolvedAssetProvider(resolvedAssetProvider), m_content(content) {}
 
-    void Init() { LoadViewData("DATA/AssetManifest.json"); }
+    // The game may be started again.
+    void Init() {
+        m_resolvedAssetProvider.Clear();
+        LoadViewData("DATA/AssetManifest.json");
+    }
     void LoadViewData(const std::string& fileName) {
         if (const auto text = m_content.LoadAllText(fileName)) m_resolvedAssetProvider.AddProperties(*text, fileName);
         else LogUtils::ErrorLog(fileName + " is missing from the content");

@@ -34,6 +34,7 @@
 #include "engine/base/signal_bus.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/scene/template.h"
+#include "match3/levels/level_configuration_data_provider.h"
 #include "match3/levels/level_menu.h"
 #include "services/consent/gdpr_popup_shown_signal.h"
 #include "services/localisation/localisation_manager.h"
@@ -123,9 +124,13 @@ void StartGame(Container& container) {
         container.Get<Tutorial::TutorialController>().DisableTutorials();
         FTUEUtils::FlagNonStandardFlow();
     }
-    const auto& level = container.Get<InitialisationController>().StartLevel();
+    const std::string& scene = startup.StartScene();
+    std::optional<int> level = startup.StartLevel();
+    // Who wants the match scene without a level means the player's next one.
+    if (scene == container.Get<SceneSettings>().matchGameScene &&
+        !container.Get<MatchThree::LevelConfigurationDataProvider>().Data())
+        level = container.Get<ILevelMenu>().CurrentLevel();
     if (level && container.Get<ILevelMenu>().Play({.level = *level})) return;
-    const std::string& scene = container.Get<InitialisationController>().StartScene();
     if (!scene.empty()) {
         return container.Get<TransitionService>().StartTransition(
             {.targetScene = scene, .type = TransitionType::Animated, .waitAfterSceneLoadCompletes = false});

@@ -25,12 +25,14 @@ REGISTER_TEST_ACTION(WaitForSecondsAction);
 
 namespace {
 
-// Where a finger would touch it: through the last camera that sees it.
+// Where a finger would touch it: through the camera of its canvas, and without one through the last that sees it.
 std::optional<engine::Vec2> PlaceOnScreen(const engine::Object& object) {
     const engine::Vec2 middle = object.WorldBounds().Center();
+    const auto* canvas = object.GetInParents<engine::Canvas>();
     std::optional<engine::Vec2> place;
     for (const engine::Camera* camera : engine::Camera::All()) {
-        if (!camera->Target() && camera->WorldView().Contains(middle)) place = camera->WorldToScreen(middle);
+        const bool shows = canvas ? canvas->GetCamera() == camera : camera->ShownLayers().empty();
+        if (shows && !camera->Target() && camera->WorldView().Contains(middle)) place = camera->WorldToScreen(middle);
     }
     return place;
 }

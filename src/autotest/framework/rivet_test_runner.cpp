@@ -49,7 +49,12 @@ void RivetTestRunner::OnCreated() {
 
 void RivetTestRunner::SetupRivetIfEnabled() {
 #ifdef RIVET
-    Initialize();
+    try {
+        Initialize();
+    } catch (const std::exception& error) {
+        m_failure = error.what();
+        throw;
+    }
     GameMethods::Connect(GetObject().GetScene().GetContainer(), *this);
 #else
     MoveToNextScene();
@@ -141,6 +146,7 @@ engine::Task<> RivetTestRunner::RunTest() {
         const engine::Task<> running = RunTestAction(step);
         co_await running;
         m_logger.Log(step.Name + ": PASSED");
+        m_logger.Save(GetLogFilePath());  // the next one may end the game
         RivetUtils::Log("TestAction " + step.Name + " done, moving on...");
         if (m_run->TestState == TestState::ABORTING) throw RivetTestAbortedException();
         ++at.CurrentTotalTestActionCount;

@@ -37,6 +37,8 @@ public:
     // Ready to run as soon as this has returned. Throws when the tests or what they name can't be found.
     void Initialize();
     bool IsInitialized() const { return m_isInitialized; }
+    // Why it isn't.
+    const std::string& Failure() const { return m_failure; }
     // Ends with the run. A suite that doesn't exist makes it fail before the first step.
     engine::Task<> Launch(RivetLaunchSettings settings);
     // The game begins.
@@ -74,6 +76,7 @@ private:
     std::shared_ptr<RivetEvents> m_events;
     RivetExecutioner m_executioner;
     bool m_isInitialized = false;
+    std::string m_failure;
     DESCRIBE(RivetTestRunner, (engine::Component), BaseTimeScale)
 };
 

@@ -54,18 +54,13 @@ engine::Task<> EndGameWith(engine::Task<> running, std::shared_ptr<RivetTestRun>
 }  // namespace
 
 void RivetInitCanvas::OnStart() {
-    ShowInitialization("Starting up...");
-    StartRoutine(WaitForRunner());
-}
-
-engine::Routine RivetInitCanvas::WaitForRunner() {
     m_testRunner = RivetTestRunner::Instance();
-    // Why it failed stands in the log; who started a suite from a terminal would wait for ever.
-    if (m_start->endsGame && !m_start->suite.empty() && !(m_testRunner && m_testRunner->IsInitialized())) {
-        engine::MainLoop::Quit(1);
-        co_return;
+    if (!m_testRunner || !m_testRunner->IsInitialized()) {
+        ShowInitialization(m_testRunner ? m_testRunner->Failure() : "There is nobody to play tests.");
+        // Who started a suite from a terminal would wait for ever. The log has told him why.
+        if (m_start->endsGame && !m_start->suite.empty()) engine::MainLoop::Quit(1);
+        return;
     }
-    co_await engine::Until([this] { return m_testRunner && m_testRunner->IsInitialized(); });
     m_initializationScreen->SetActive(false);
     m_leftList->EntryTappedEvent.Add(this, &RivetInitCanvas::OnLeftListTap);
     m_rightList->EntryTappedEvent.Add(this, &RivetInitCanvas::OnRightListTap);

@@ -17,7 +17,6 @@ protected:
     void OnStart() override;
 
 private:
-    engine::Routine WaitForRunner();
     void OnLeftListTap(TestSuiteEntry& row);
     void OnRightListTap(TestSuiteEntry& row);
     void ShowChoice();

@@ -4,6 +4,7 @@
 
 #include "core/utils/date_time.h"
 #include "core/utils/log_utils.h"
+#include "debug/diagnostics/tool_canvas.h"
 #include "engine/app/main_loop.h"
 #include "engine/base/files.h"
 #include "engine/base/wait.h"
@@ -21,13 +22,6 @@ namespace {
 std::vector<std::string> LayersWithout(const std::vector<std::string>& hidden) {
     std::vector<std::string> layers = engine::SortingLayers::Names();
     std::erase_if(layers, [&](const std::string& layer) { return std::ranges::find(hidden, layer) != hidden.end(); });
-    return layers;
-}
-
-// An empty list shows all.
-std::vector<std::string> WithoutTools(std::vector<std::string> layers) {
-    if (layers.empty()) return LayersWithout({"Debug"});
-    std::erase(layers, "Debug");
     return layers;
 }
 
@@ -51,14 +45,10 @@ engine::Bitmap PictureOfScreen() {
 }  // namespace
 
 engine::Bitmap Screenshots::TakeNow(engine::Camera* only) {
-    const std::vector<engine::Camera*> cameras = only ? std::vector{only} : engine::Camera::All();
-    std::vector<std::vector<std::string>> shown;
-    for (engine::Camera* camera : cameras) {
-        shown.push_back(camera->ShownLayers());
-        camera->SetShownLayers(WithoutTools(camera->ShownLayers()));
-    }
-    engine::Bitmap picture = only ? PictureOf(*only) : PictureOfScreen();
-    for (std::size_t i = 0; i < cameras.size(); ++i) cameras[i]->SetShownLayers(shown[i]);
+    if (only) return PictureOf(*only);
+    ToolCanvas::SetAllShown(false);
+    engine::Bitmap picture = PictureOfScreen();
+    ToolCanvas::SetAllShown(true);
     return picture;
 }
 
@@ -82,14 +72,9 @@ engine::Routine Screenshots::Take(int scale) {
     const auto picture = std::make_shared<engine::RenderTarget>(static_cast<int>(size.x), static_cast<int>(size.y));
     // The frame that is drawn next goes there instead of the screen.
     camera->SetTarget(picture);
-    const std::vector<std::string> shown = camera->ShownLayers();
-    camera->SetShownLayers(WithoutTools(shown));
     const long drawn = engine::MainLoop::FramesDrawn();
     co_await engine::Until([drawn] { return engine::MainLoop::FramesDrawn() > drawn; });
-    if (camera) {
-        camera->SetTarget(nullptr);
-        camera->SetShownLayers(shown);
-    }
+    if (camera) camera->SetTarget(nullptr);
     const engine::Path file =
         engine::Folders::Persistent() / fmt::format("Screenshot_{}.png", DateTime::UtcNow().Ticks());
     if (picture->Read().SavePng(file)) LogUtils::DebugLog(fmt::format("Saved {}X screen to {}", scale, file.string()));

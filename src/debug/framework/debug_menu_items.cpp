@@ -8,6 +8,7 @@
 #include "engine/base/frame_time.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
+#include "engine/ui/scroll_view.h"
 
 namespace Velmora {
 
@@ -56,9 +57,22 @@ DebugMenuItems::Action DebugMenuItems::Then(Action action) {
         // It may end this page, and with it the button that holds the action.
         const Action running = action;
         const auto page = self;
-        if (running) running();
-        if (page) page->Refresh();
+        if (page && page->m_failure) page->m_failure->Destroy();
+        try {
+            if (running) running();
+            if (page) page->Refresh();
+        } catch (const std::exception& error) {
+            engine::Log::Exception("The debug menu", error);
+            if (page) page->ShowFailure(error.what());
+        }
     };
+}
+
+void DebugMenuItems::ShowFailure(const std::string& reason) {
+    m_failure = &Make("DebugLongText", &GetObject());
+    m_failure->SetAsFirstSibling();
+    m_failure->Get<engine::Label>()->SetText("That failed: " + reason);
+    if (auto* list = GetObject().GetInParents<engine::ScrollView>()) list->SetNormalizedPosition({0, 1});
 }
 
 engine::Button& DebugMenuItems::AddButton(const std::string& label, Action action) {
@@ -146,13 +160,12 @@ engine::TextInput& DebugMenuItems::AddInput(const std::string& placeholder,
 
 void DebugMenuItems::AddFilter(const std::string& placeholder) {
     BeginRow();
-    const int firstGroup = m_currentMenuItemsGroup->SiblingIndex() + 1;
-    AddInput(placeholder, [this, firstGroup](const std::string& term) { ShowOnly(term, firstGroup); });
+    AddInput(placeholder, [this, row = m_currentMenuItemsGroup](const std::string& term) { ShowOnly(term, *row); });
 }
 
-void DebugMenuItems::ShowOnly(const std::string& term, int firstGroup) {
+void DebugMenuItems::ShowOnly(const std::string& term, const engine::Object& filterRow) {
     const auto& groups = GetObject().Children();
-    for (std::size_t i = static_cast<std::size_t>(firstGroup); i < groups.size(); ++i) {
+    for (std::size_t i = static_cast<std::size_t>(filterRow.SiblingIndex()) + 1; i < groups.size(); ++i) {
         for (engine::Object* item : groups[i]->Children()) {
             const auto* label = item->GetInChildren<engine::Label>(true);
             if (label) item->SetActive(DebugTexts::Holds(label->Text(), term));
@@ -176,15 +189,13 @@ void DebugMenuItems::Add(const std::string& name) {
     if (!kind) return engine::Log::Error("{}: there is no page of that name for the debug menu", name);
     if (!kind->scene.empty() && engine::Scenes::Active().Name() != kind->scene)
         return AddHintToScene(name, kind->scene);
-    std::unique_ptr<DebugPage> page;
     try {
-        page = kind->make(engine::Scenes::Active().GetContainer());
-    } catch (const engine::BindingError& error) {
+        m_pages.push_back(kind->make(engine::Scenes::Active().GetContainer()));
+        m_pages.back()->Populate(*this);
+    } catch (const std::exception& error) {
         const std::string reason = error.what();
-        return AddLongText([=] { return fmt::format("{} can't be used here: {}", name, reason); });
+        AddLongText([=] { return fmt::format("{} can't be used here: {}", name, reason); });
     }
-    m_pages.push_back(std::move(page));
-    m_pages.back()->Populate(*this);
 }
 
 void DebugMenuItems::AddHintToScene(const std::string& page, const std::string& scene) {

@@ -85,13 +85,16 @@ private:
     // Test suites press them by their names: "@Change Coin/+100".
     void AddSteps(const std::string& name, std::vector<int> steps, Text text, std::function<void(int)> change);
     void Show(engine::Label& label, Text text);
-    // What a finger does: afterwards all values are asked for again, if the page is still there.
+    // What a finger does: afterwards all values are asked for again, if the page is still there. What fails is told on
+    // the page.
     Action Then(Action action);
-    void ShowOnly(const std::string& term, int firstGroup);
+    void ShowFailure(const std::string& reason);
+    void ShowOnly(const std::string& term, const engine::Object& filterRow);
     void RemoveObjects();
     void AddHintToScene(const std::string& page, const std::string& scene);
 
     engine::Ref<engine::Object> m_currentMenuItemsGroup;
+    engine::Ref<engine::Object> m_failure;  // of the last step
     std::vector<Action> m_refreshers;
     std::vector<std::unique_ptr<DebugPage>> m_pages;
     std::vector<std::unique_ptr<DebugPage>> m_closedPages;  // one of their own buttons may have closed them just now

@@ -11,6 +11,11 @@ void DebugTravel::Leave(const std::string& scene, std::shared_ptr<GenericScenePa
 }
 
 void DebugTravel::GoTo(const std::string& scene, std::shared_ptr<GenericSceneParameters> parameters) {
+    if (scene == m_scenes.matchGameScene && m_saves.CanSave()) m_level.SetLevelIndex(m_levels.CurrentLevel());
+    Enter(scene, std::move(parameters));
+}
+
+void DebugTravel::Enter(const std::string& scene, std::shared_ptr<GenericSceneParameters> parameters) {
     if (m_saves.CanSave()) return Leave(scene, std::move(parameters));
     m_startup.StartWithScene(scene);
     Leave(m_scenes.launcherScene, nullptr);

@@ -2,6 +2,7 @@
 #include "content/gates/kzr_download_slot_manager.h"
 #include "debug/framework/debug_clock.h"
 #include "debug/pages/entries_page.h"
+#include "debug/pages/missing_conditions.h"
 #include "events/timed/triggerable_event_controller.h"
 
 namespace Velmora {
@@ -11,7 +12,9 @@ namespace {
 // Everything that is on for a while: whether it is, and until when. The clock can be moved to where something happens.
 class TriggerablesPage : public DebugPage {
 public:
-    TriggerablesPage(TriggerableEventController& events, DebugClock& clock) : m_events(events), m_clock(clock) {}
+    TriggerablesPage(TriggerableEventController& events, const KZRPrerequisitesService& prerequisites,
+                     DebugClock& clock)
+        : m_events(events), m_prerequisites(prerequisites), m_clock(clock) {}
 
     void Populate(DebugMenuItems& items) override {
         items.BeginRow();
@@ -42,7 +45,19 @@ private:
         if (std::ranges::find(m_events.PendingItems(), key) != m_events.PendingItems().end()) return "may start";
         const auto* saved = m_events.DataManager().TryGetSavedState(key);
         const bool isResting = saved && saved->CooledDownTime && *saved->CooledDownTime > m_clock.Now();
-        return isResting ? "rests until " + saved->CooledDownTime->ToText() : "can't start now";
+        if (isResting) return "rests until " + saved->CooledDownTime->ToText();
+        return "can't start, since " + Hindrance(key, saved);
+    }
+
+    std::string Hindrance(const std::string& key, const TriggerableEventProgressInfo* saved) const {
+        if (m_events.DataManager().IsKillswitchActive(key)) return "it is switched off";
+        const auto& validity = *m_events.DataManager().GetValidationData(key);
+        if (validity.OneTimeEvent && saved && saved->Expired) return "it comes only once";
+        std::string missing = MissingConditions(m_prerequisites, validity.GlobalPrerequisites);
+        for (const auto& instance : validity.TriggerableInstances)
+            missing +=
+                (missing.empty() ? "" : "; ") + MissingConditions(m_prerequisites, instance.TriggeringPrerequisites);
+        return missing.empty() ? "nobody has looked at it anew" : "this lacks: " + missing;
     }
 
     // A minute before it ends, or to the end of its rest.
@@ -61,6 +76,7 @@ private:
     }
 
     TriggerableEventController& m_events;
+    const KZRPrerequisitesService& m_prerequisites;
     DebugClock& m_clock;
 };
 REGISTER_DEBUG_PAGE(TriggerablesPage);

@@ -1,10 +1,10 @@
 #include "debug/framework/debug_menu_items.h"
 #include "debug/framework/debug_menu_service.h"
 #include "debug/framework/debug_travel.h"
-#include "economy/rewards/daily_reward_system.h"
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
 #include "economy/ui/gifts/gift_unlock_button.h"
 #include "engine/base/signal_bus.h"
+#include "events/timed/gift_of_the_day/daily_reward_scene_controller.h"
 #include "story/tutorials/tutorial_controller.h"
 #include "world/scene/held_screen.h"
 #include "world/story/story_progression_manager.h"
@@ -55,12 +55,13 @@ public:
     static constexpr const char* k_scene = "WorldBuilderScene";
 
     ProgressPage(StoryProgressionManager& story, WorldPigeonManager& pigeons, Tutorial::TutorialController& tutorials,
-                 GameDataModelProvider& models, PopupManager& popups, DebugTravel& travel, DebugMenuService& menu,
-                 engine::Factory<MixedGift>& gifts)
+                 GameDataModelProvider& models, DailyRewardSceneController& giftOfTheDay, PopupManager& popups,
+                 DebugTravel& travel, DebugMenuService& menu, engine::Factory<MixedGift>& gifts)
         : m_story(story),
           m_pigeons(pigeons),
           m_tutorials(tutorials),
           m_models(models),
+          m_giftOfTheDay(giftOfTheDay),
           m_popups(popups),
           m_travel(travel),
           m_menu(menu),
@@ -74,6 +75,10 @@ public:
         items.BeginGrid();
         items.AddButton("Reload home", [this] { m_travel.EnterAgain(); });
         items.AddButton("Open a gift", [this] { AddMixedRewards(); });
+        items.AddButton("Gift of the day", [this] {
+            m_menu.CloseDebugMenu();
+            m_giftOfTheDay.LaunchPopup("debug_menu");
+        });
         items.AddToggle(
             "Disable Tutorials", [this] { return m_tutorials.Disabled; },
             [this](bool disables) { m_tutorials.Disabled = disables; });
@@ -99,6 +104,7 @@ private:
     WorldPigeonManager& m_pigeons;
     Tutorial::TutorialController& m_tutorials;
     GameDataModelProvider& m_models;
+    DailyRewardSceneController& m_giftOfTheDay;
     PopupManager& m_popups;
     DebugTravel& m_travel;
     DebugMenuService& m_menu;

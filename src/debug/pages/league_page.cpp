@@ -1,4 +1,5 @@
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "core/utils/event_notifier.h"
 #include "debug/framework/debug_clock.h"
 #include "debug/framework/debug_menu_items.h"
 #include "events/league/random_bot_name_provider.h"
@@ -25,8 +26,13 @@ std::string Board(const std::vector<LeaderboardEntry>& entries) {
 class LeaguePage : public DebugPage {
 public:
     LeaguePage(EoCLeagueController& leagues, ZeVEEventController& zeve, GameDataModelProvider& models,
-               MatchThree::MatchThreeAvailabilityService& availability, DebugClock& clock)
-        : m_leagues(leagues), m_zeve(zeve), m_models(models), m_availability(availability), m_clock(clock) {}
+               MatchThree::MatchThreeAvailabilityService& availability, EventNotifier& notifier, DebugClock& clock)
+        : m_leagues(leagues),
+          m_zeve(zeve),
+          m_models(models),
+          m_availability(availability),
+          m_notifier(notifier),
+          m_clock(clock) {}
 
     void Populate(DebugMenuItems& items) override {
         items.AddLongText([this] { return Player(); });
@@ -78,6 +84,7 @@ private:
         progress.CurrentLevelIndex = m_availability.GetLastLevelAvailable();
         progress.EndOfContentReached = true;
         m_models.RequestWriteProgressSaveDataToExternal("Debug");
+        m_notifier.NotifyListeners("OnMatchGameLevelProgressUpdated");
     }
 
     void AddTrophies(int trophies) {
@@ -89,6 +96,7 @@ private:
     ZeVEEventController& m_zeve;
     GameDataModelProvider& m_models;
     MatchThree::MatchThreeAvailabilityService& m_availability;
+    EventNotifier& m_notifier;
     DebugClock& m_clock;
 };
 REGISTER_DEBUG_PAGE(LeaguePage);
@@ -110,6 +118,7 @@ public:
         const std::string id = fmt::format("EoCLeague_{}_Leaderboard", next->Index);
         m_board.emplace(FakeLeaderboard::Data{.ID = id, .StartDate = next->StartDate, .EndDate = next->EndDate},
                         m_opponents);
+        items.BeginRow();
         items.AddSlider(
             "Time", 0, 1, [this] { return m_time; }, [this](float time) { m_time = time; });
         items.AddLongText([this] {

@@ -18,6 +18,7 @@
 #include "engine/base/storage/player_files.h"
 #include "engine/graphics/picture_library.h"
 #include "engine/graphics/picture_memory.h"
+#include "engine/graphics/shader_rehearsal.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/screen.h"
 #include "engine/scene/world.h"
@@ -101,6 +102,7 @@ public:
         AddLine(items, "Ram", ReadLineOf("/proc/meminfo", "MemTotal"));
         AddLine(items, "CPU", ReadLineOf("/proc/cpuinfo", "model name"));
         AddLine(items, "CPU Core Count", std::to_string(::sysconf(_SC_NPROCESSORS_ONLN)));
+        AddLine(items, "Graphics", engine::ShaderRehearsal::Driver());
         const engine::Vec2 size = engine::Screen::Size();
         AddLine(items, "Screen", fmt::format("{}x{}, {} dpi", size.x, size.y, engine::Screen::Dpi()));
         utsname system{};
@@ -212,8 +214,7 @@ class CrashPage : public DebugPage {
 public:
     void Populate(DebugMenuItems& items) override {
         items.BeginGrid();
-        Add(items, "Throw an exception",
-            [] { throw std::runtime_error(FormatMessage("Exception forced from debug panel.")); });
+        Add(items, "Throw an exception", [] { ThrowInNextFrame().Forget(); });
         Add(items, "Quit with error", [] { engine::MainLoop::Quit(-1); });
         Add(items, "Abort", [] { std::abort(); });
         Add(items, "Terminate", [] { std::terminate(); });
@@ -223,7 +224,14 @@ public:
     }
 
 private:
-    static std::string FormatMessage(const std::string& text) { return "[Crash reports] " + text; }
+    // What buttons, services and components throw is caught; what a condition throws that somebody waits for is not.
+    static engine::Task<> ThrowInNextFrame() {
+        const std::uint64_t now = engine::Time::Frame();
+        co_await engine::Until([now] {
+            if (engine::Time::Frame() == now) return false;
+            throw std::runtime_error("[Crash reports] Exception forced from debug panel.");
+        });
+    }
     static void Add(DebugMenuItems& items, const std::string& label, DebugMenuItems::Action action) {
         items.AddRiskyButton(label, std::move(action));
     }

@@ -20,8 +20,8 @@ namespace {
 class Match3LevelPage : public DebugPage {
 public:
     Match3LevelPage(MatchThree::LevelLibrary& levels, MatchThree::LevelConfigurationDataProvider& configuration,
-                    const Content::ContentAbstractionSystem& content, const SceneSettings& scenes, DebugTravel& travel)
-        : m_levels(levels), m_configuration(configuration), m_content(content), m_scenes(scenes), m_travel(travel) {}
+                    const Content::ContentAbstractionSystem& content, DebugTravel& travel)
+        : m_levels(levels), m_configuration(configuration), m_content(content), m_travel(travel) {}
 
     void Populate(DebugMenuItems& items) override {
         const auto files = m_content.GetResourceNamesAtPath("MATCH/LEVELS", {});
@@ -41,14 +41,14 @@ public:
             std::erase(unlisted, name);
             items.AddButton(fmt::format("{} {}", i, name), [this, i] {
                 m_configuration.SetLevelIndex(i);
-                m_travel.GoTo(m_scenes.matchGameScene);
+                m_travel.EnterMatch();
             });
         }
         // No list names them, but they can be played.
         for (const std::string& name : unlisted) {
             items.AddButton(name, [this, name] {
                 m_configuration.SetLevelFileName(name);
-                m_travel.GoTo(m_scenes.matchGameScene);
+                m_travel.EnterMatch();
             });
         }
     }
@@ -57,7 +57,6 @@ private:
     MatchThree::LevelLibrary& m_levels;
     MatchThree::LevelConfigurationDataProvider& m_configuration;
     const Content::ContentAbstractionSystem& m_content;
-    const SceneSettings& m_scenes;
     DebugTravel& m_travel;
 };
 REGISTER_DEBUG_PAGE(Match3LevelPage);

@@ -1,9 +1,15 @@
 #include "debug/diagnostics/debug_locking_gate_overrides.h"
 #include "debug/framework/debug_menu_items.h"
+#include "debug/pages/missing_conditions.h"
 #include "economy/unlockables/unlockable_service.h"
+#include "economy/unlockables/world_builder_unlockable_utils.h"
+#include "events/season/season_pass_event_controller.h"
 #include "progression/locking_gate_service.h"
+#include "progression/parameter_provider.h"
 #include "services/consent/gdpr_service.h"
 #include "ui/text/localisation_utils.h"
+#include "world/choices/world_builder_choice_prerequisite_provider.h"
+#include "world/model/world_builder_library_provider.h"
 
 namespace Velmora {
 
@@ -43,11 +49,18 @@ private:
 };
 REGISTER_DEBUG_PAGE(ConsentPage);
 
-// Things that a player has once and for all.
+// What a player has once and for all: looks for the world, and the passes of the seasons.
 class UnlockablesPage : public DebugPage {
 public:
-    UnlockablesPage(UnlockableService& unlockables, const UnlockableAchievabilityService& achievability)
-        : m_unlockables(unlockables), m_achievability(achievability) {}
+    UnlockablesPage(UnlockableService& unlockables, const UnlockableAchievabilityService& achievability,
+                    const WorldBuilderLibraryProvider& world, const WorldBuilderChoicePrerequisiteProvider& looks,
+                    const KZRPrerequisitesService& prerequisites, const SeasonPassEventController& seasons)
+        : m_unlockables(unlockables),
+          m_achievability(achievability),
+          m_world(world),
+          m_looks(looks),
+          m_prerequisites(prerequisites),
+          m_seasons(seasons) {}
 
     void Populate(DebugMenuItems& items) override {
         items.BeginRow();
@@ -58,27 +71,65 @@ public:
             items.Rebuild();
         });
         items.AddFilter("Name");
-        items.BeginGrid();
-        for (const UnlockableLibrary& library :
-             {m_unlockables.GetOwnedUnlockables(), m_unlockables.GetNonOwnedUnlockables(false)}) {
-            for (const auto& unlockable : library) AddThing(items, unlockable->ID);
+        for (const auto& unlockable : m_unlockables.GetOwnedUnlockables()) AddThing(items, unlockable->ID, {});
+        for (const SeasonPassEventData* season : m_seasons.GetEvents()) {
+            const std::string pass = season->PremiumPassUnlockableID();
+            if (!m_unlockables.IsOwned(pass)) AddThing(items, pass, {});
+        }
+        for (const ChoiceSetLibraryEntry& place : m_world.ChoiceSetLibrary.entries) {
+            for (const ChoiceSetChoice& look : place.Choices) AddLook(items, place.ChoiceSetID, look.ChoiceID);
         }
     }
 
 private:
-    void AddThing(DebugMenuItems& items, const std::string& id) {
-        const bool isAchievable = m_achievability.IsAchievable(id);
+    using Ids = WorldBuilderUnlockableUtils;
+
+    // Gifts and shops may have it under the name of another collection.
+    void AddLook(DebugMenuItems& items, const std::string& place, const std::string& look) {
+        if (m_unlockables.IsOwned(Ids::UnlockableKeyForCollectionPlotChoice("*", place, look))) return;
+        const auto* collection = m_world.ChoiceCollectionLibrary.TryGetChoiceCollectionFromChoice(look);
+        const std::string pack = ChoiceCollectionUtils::GetPackNameFromCollectionID(collection ? collection->ID : "");
+        AddThing(items, Ids::UnlockableKeyForCollectionPlotChoice(pack, place, look), look);
+    }
+
+    void AddThing(DebugMenuItems& items, const std::string& id, const std::string& look) {
+        items.BeginRow();
         items.AddToggle(
-            isAchievable ? id + " (can be had now)" : id,
-            [this, id] { return m_unlockables.IsExactUnlockableOwned(id); },
+            id, [this, id] { return m_unlockables.IsExactUnlockableOwned(id); },
             [this, id](bool isOwned) {
                 if (isOwned) m_unlockables.AwardUnlockable(id);
                 else m_unlockables.RemoveUnlockable(id);
             });
+        items.AddText([this, id, look] {
+            const std::string missing = Missing(id, look);
+            return missing.empty() ? "can be had now" : "lacks " + missing;
+        });
+    }
+
+    // By the library of such things, and for looks also by the world's data.
+    std::string Missing(const std::string& id, const std::string& look) const {
+        std::string missing;
+        if (const auto conditions = m_achievability.GetUnlockPrerequisites(id, true)) {
+            for (const PrerequisitePointer& condition : *conditions) {
+                if (!condition->IsMet(m_prerequisites.EvaluationService()))
+                    missing += condition->PrerequisiteType() + " ";
+            }
+        }
+        const auto* locks = m_looks.GetPrerequisiteContainerAndSourceForID(look).container;
+        if (!locks) return missing;
+        ParameterProvider parameters;
+        parameters.TryAddStringParameter(ParameterProvider::k_choiceID, look);
+        PrerequisiteEvaluationService context;
+        context.AddDependency(parameters);
+        return missing + MissingConditions(m_prerequisites, locks->UnlockPrerequisites, &context);
     }
 
     UnlockableService& m_unlockables;
     const UnlockableAchievabilityService& m_achievability;
+    const WorldBuilderLibraryProvider& m_world;
+    const WorldBuilderChoicePrerequisiteProvider& m_looks;
+    const KZRPrerequisitesService& m_prerequisites;
+    const SeasonPassEventController& m_seasons;
     std::string m_typed;
 };
 REGISTER_DEBUG_PAGE(UnlockablesPage);

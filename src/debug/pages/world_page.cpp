@@ -94,7 +94,8 @@ private:
         co_await ceremonies->ProcessAllQueuedWorldBuilderItems();
     }
     static engine::Routine Preview(const std::shared_ptr<Ceremonies> ceremonies, Ceremonies::Items items) {
-        co_await ceremonies->ShowPreviewOfWorldBuilderItems({.items = std::move(items), .message = "Test collection"});
+        Ceremonies::Preview preview{.items = std::move(items), .message = "Test collection"};
+        co_await ceremonies->ShowPreviewOfWorldBuilderItems(std::move(preview));
     }
 
     const std::shared_ptr<StoryJump> m_jump;

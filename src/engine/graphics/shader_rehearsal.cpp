@@ -1,7 +1,5 @@
 #include "engine/graphics/shader_rehearsal.h"
 
-#include <string>
-
 #include <GLES3/gl3.h>
 #include <fmt/format.h>
 
@@ -17,10 +15,6 @@ constexpr int k_usual[] = {k_blur, k_tint, k_mask, k_shaded, k_tint | k_blur, k_
 
 // Says which driver has done it.
 Path RecordFile() { return Folders::Cache() / "Shaders.txt"; }
-std::string Driver() {
-    const auto text = [](GLenum name) { return reinterpret_cast<const char*>(glGetString(name)); };
-    return fmt::format("{}, {}", text(GL_RENDERER), text(GL_VERSION));
-}
 
 // Like those of the game: the driver has other shaders for sizes that are powers of two, and for letters.
 std::uint32_t MakePicture(bool isForLetters) {
@@ -52,6 +46,11 @@ void DrawSpeck(std::uint8_t features) {
 }
 
 }  // namespace
+
+std::string ShaderRehearsal::Driver() {
+    const auto text = [](GLenum name) { return reinterpret_cast<const char*>(glGetString(name)); };
+    return fmt::format("{}, {}", text(GL_RENDERER), text(GL_VERSION));
+}
 
 void ShaderRehearsal::Update() {
     static std::size_t s_next = Files::Read(RecordFile()) == Driver() ? std::size(k_usual) : 0;

@@ -8,8 +8,9 @@ REGISTER_COMPONENT(ZeVEInfoPopup);
 REGISTER_COMPONENT(ZeVEEndOfMatchContentPopup);
 
 void ZeVEInfoPopup::BeginDismissing() {
-    // Not when the scene ends with all its popups.
-    if (!GetObject().IsDestroyed()) m_ui->LaunchMainPopup("");
+    // Not when the scene ends with all its popups. Testers open it away from home, too.
+    auto* ui = m_ui.Find();
+    if (ui && !GetObject().IsDestroyed()) ui->LaunchMainPopup("");
     AbstractPopupController::BeginDismissing();
 }
 

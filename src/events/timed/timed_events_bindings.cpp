@@ -17,6 +17,19 @@ private:
     TriggerableEventController& m_items;
 };
 
+// A game that begins in a level has not been home, and still has what was on.
+class ScheduleInLevels : public engine::IStartable {
+public:
+    explicit ScheduleInLevels(TriggerableEventController& items) : m_items(items) {}
+    void Start() override {
+        if (m_items.PendingItems().empty() && m_items.ActiveItems().empty() && m_items.ExpiringItems().empty())
+            m_items.Initialise();
+    }
+
+private:
+    TriggerableEventController& m_items;
+};
+
 void BindTimedEvents(engine::Container& container) {
     container.Single<TriggerableEventsDataManager>();
     container.Single<TriggerableEventController>();
@@ -29,6 +42,9 @@ void BindTimedEventsAtHome(engine::Container& container) {
     container.Single<ScheduleAtHome>().AtStart();
 }
 REGISTER_INSTALLER(WorldBuilder, BindTimedEventsAtHome);
+
+void BindTimedEventsInLevels(engine::Container& container) { container.Single<ScheduleInLevels>().AtStart(); }
+REGISTER_INSTALLER(MatchGame, BindTimedEventsInLevels);
 
 }  // namespace
 

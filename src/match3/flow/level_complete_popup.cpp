@@ -98,6 +98,7 @@ engine::Routine LevelCompletePopup::PlayBonusCeremonies() {
 }
 
 void LevelCompletePopup::SetupRewardUI() {
+    if (!m_rewards) return;  // testers open it alone
     for (const auto& [itemID, quantity] : m_rewards->GetPendingRewards()) {
         m_rewardCeremonies.push_back(std::make_unique<MatchCompleteRewardCeremonyController>(
             ItemInformation{itemID, quantity}, m_playerProvider->Player().Inventory(), m_topMenu->GetTopMenu(),

@@ -232,6 +232,9 @@ void GenericDialogueSetScript::DisplayCharacter(const std::string& characterId, 
         throw engine::DataError(fmt::format("the template of \"{}\" has no DialogueCharacterView", characterId));
     }
     ScaleForScreen(made);
+    // Who comes back before he is gone is a new figure. The old one only ends its way out.
+    const DialogueCharacter* before = m_activeCharacters.Find(characterId);
+    if (before && before->IsLeaving) TakeOffStage(characterId);
     mark.AddItem(made, characterId, view->GetAnimator(), startingGroup);
     if (view->GetCharacterAnimator() && !m_activeCharacters.contains(characterId))
         m_activeCharacters[characterId] = {&mark, view};
@@ -247,10 +250,7 @@ void GenericDialogueSetScript::IntroduceCharacter(const std::string& characterId
 }
 
 void GenericDialogueSetScript::ExitCharacter(const std::string& characterId, Callback onExitFinished) {
-    FindCharacter(characterId).PlayExit([self = engine::Ref(this), characterId, onExitFinished] {
-        Report(onExitFinished);
-        if (self) self->RemoveCharacter(characterId);
-    });
+    SendOff(characterId, std::move(onExitFinished));
     m_audioDispatcher->Play(k_characterOff);
 }
 
@@ -259,21 +259,26 @@ void GenericDialogueSetScript::RemoveAllCharacters(Callback onExitFinished) {
     std::vector<std::string> ids;
     for (const auto& [id, character] : m_activeCharacters) ids.push_back(id);
     for (const std::string& id : ids) {
-        FindCharacter(id).PlayExit([self = engine::Ref(this), id, left, onExitFinished] {
+        SendOff(id, [left, onExitFinished] {
             if (--*left == 0) Report(onExitFinished);
-            if (self) self->RemoveCharacter(id);
         });
     }
 }
 
-void GenericDialogueSetScript::RemoveCharacter(const std::string& characterId) {
-    const DialogueCharacter* character = m_activeCharacters.Find(characterId);
-    if (!character) return;
-    if (character->View) {
-        engine::Object& object = character->View->GetObject();
-        if (character->Mark) character->Mark->RemoveItem(object);
-        object.Destroy();
-    }
+void GenericDialogueSetScript::SendOff(const std::string& characterId, Callback onExitFinished) {
+    DialogueCharacterView& view = FindCharacter(characterId);
+    m_activeCharacters[characterId].IsLeaving = true;
+    view.PlayExit([self = engine::Ref(this), characterId, leaving = engine::Ref(&view), onExitFinished] {
+        Report(onExitFinished);
+        const DialogueCharacter* now = self ? self->m_activeCharacters.Find(characterId) : nullptr;
+        if (now && now->View == leaving) self->TakeOffStage(characterId);
+        if (leaving) leaving->GetObject().Destroy();
+    });
+}
+
+void GenericDialogueSetScript::TakeOffStage(const std::string& characterId) {
+    const DialogueCharacter& character = m_activeCharacters.at(characterId);
+    if (character.Mark && character.View) character.Mark->RemoveItem(character.View->GetObject());
     m_activeCharacters.erase(characterId);
     if (m_activeCharacter == characterId) m_activeCharacter.clear();
 }

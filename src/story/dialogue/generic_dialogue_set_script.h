@@ -80,6 +80,7 @@ private:
     struct DialogueCharacter {
         engine::Ref<SceneMark> Mark;
         engine::Ref<DialogueCharacterView> View;
+        bool IsLeaving = false;
     };
     struct DialoguePropFrame {
         engine::Ref<SceneMark> Mark;
@@ -97,7 +98,8 @@ private:
     void IntroduceStartingCharacters();
     void DisplayCharacter(const std::string& characterId, const std::string& position, Orientation orientation,
                           bool startingGroup, Callback onIntroFinished);
-    void RemoveCharacter(const std::string& characterId);
+    void SendOff(const std::string& characterId, Callback onExitFinished);
+    void TakeOffStage(const std::string& characterId);
     SceneMark& FindMark(const std::string& position) const;
     DialogueCharacterView& FindCharacter(const std::string& characterId) const;
     PropFrameView& FindProp(const std::string& propId) const;

@@ -2,6 +2,7 @@
 
 #include "core/popups/popup_manager.h"
 #include "engine/app/main_loop.h"
+#include "engine/base/storage/player_files.h"
 #include "engine/scene/scene.h"
 
 namespace Velmora {
@@ -15,11 +16,19 @@ void QuitGamePopup::Show(PopupManager& popups) {
 
 void QuitGamePopup::OnAwake() {
     SetIsInteractive(false);
-    SetupTwoButtonPopup("T[QUIT]", "I[QUIT_GAME_POP_UP]", "B[QUIT]", "B[KEEP_PLAYING]", true);
+    Tell("I[QUIT_GAME_POP_UP]");
+    WarnUnlessSaved().Forget();
     SetPrimaryButtonAction([] { engine::MainLoop::Quit(); });
     SetSecondaryButtonAction([this] { Dismiss(); });
     HideCloseButton();
     SetIsClosableByUser(true);
+}
+
+engine::Task<> QuitGamePopup::WarnUnlessSaved() {
+    const engine::Ref<QuitGamePopup> self(this);
+    const auto storing = engine::PlayerFiles::WhenStored();
+    const bool isSaved = co_await storing;
+    if (self && !isSaved) self->Tell("I[QUIT_NOT_SAVED]");
 }
 
 void QuitGamePopup::Launch() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/task.h"
 #include "ui/popups/generic_popup.h"
 
 namespace Velmora {
@@ -22,6 +23,11 @@ protected:
     void OnAwake() override;
     void OnIntroComplete() override { SetIsInteractive(true); }
     void OnBeginDismissing() override { SetIsInteractive(false); }
+
+private:
+    void Tell(const std::string& key) { SetupTwoButtonPopup("T[QUIT]", key, "B[QUIT]", "B[KEEP_PLAYING]", true); }
+    // The disk may be full.
+    engine::Task<> WarnUnlessSaved();
 
     DESCRIBE(QuitGamePopup, (GenericTwoButtonPopup))
 };

@@ -61,8 +61,9 @@ void AggregatedCaseData::RefreshPending() {
 
     const bool isWhole =
         pending.NarrativeProgress == 1 && pending.RestorationProgress == 1 && pending.HiddenObjectMasteryProgress == 1;
-    if (pending.State == CaseState::Complete) pending.State = CaseState::Claimed;
-    if (pending.State == CaseState::Unlocked && isWhole) pending.State = CaseState::Claimed;
+    if (pending.State == CaseState::Unlocked && isWhole) pending.State = CaseState::Complete;
+    // With a reward it waits for the player to take it.
+    if (pending.State == CaseState::Complete && !RewardData) pending.State = CaseState::Claimed;
 }
 
 void AggregatedCaseData::SetUserDataShown(FrameFlags parts) {

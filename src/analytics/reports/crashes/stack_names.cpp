@@ -59,8 +59,9 @@ std::string NameStack(const engine::CrashRecord& record) {
     const Symbols symbols(isSameProgram ? record.memoryMap : "");
     std::string stack;
     for (std::size_t i = 0; i < record.frames.size(); ++i) {
-        // All but the first stand behind their call, which may be another line.
-        stack += symbols.NameOf(record.frames[i] - (i > 0 ? 1 : 0)) + "\n";
+        // All but the place of a crash stand behind their call, which may be another line.
+        const bool isPlaceOfCrash = i == 0 && record.signal != 0;
+        stack += symbols.NameOf(record.frames[i] - (isPlaceOfCrash ? 0 : 1)) + "\n";
     }
     return stack;
 }

@@ -10,6 +10,7 @@
 #include <exception>
 #include <sstream>
 
+#include <dlfcn.h>
 #include <execinfo.h>
 #include <fcntl.h>
 #include <sys/mman.h>
@@ -49,6 +50,15 @@ std::atomic<std::size_t> s_linesNoted = 0;
 std::int64_t s_started = 0;
 std::array<struct sigaction, k_signals.size()> s_previous;
 std::atomic_flag s_isDying;
+std::atomic<bool> s_isRecorded = false;
+
+// Where this thread's last exception came from: when somebody catches it, that stack is gone.
+struct LastThrow {
+    const void* exception = nullptr;
+    int count = 0;
+    std::array<void*, k_frames> frames{};
+};
+thread_local LastThrow s_lastThrow;
 
 // Only calls that are allowed when anything may be broken.
 class RecordFile {
@@ -106,9 +116,10 @@ std::int64_t PlaceOfCrash(const void* context) {
 }
 
 void OnCrash(int signal, siginfo_t* info, void* context) {
-    if (s_isDying.test_and_set()) {
+    // After an exception that ended the game what broke first is what counts.
+    if (!s_isRecorded && s_isDying.test_and_set()) {
         ::sleep(k_longest);  // another thread is writing
-    } else {
+    } else if (!s_isRecorded) {
         ::alarm(k_longest);
         const RecordFile record;
         WriteHead(record, signal);
@@ -190,11 +201,31 @@ void CrashHandler::NoteLine(std::string_view line) {
 
 void CrashHandler::GuardThread() { thread_local const SecondStack s_stack; }
 
-void CrashHandler::Record(std::string_view message) {
+void CrashHandler::Record(const std::exception& error) {
     if (s_file.Get().empty()) return;
-    s_message.Set(message);
-    WriteHead(RecordFile(), 0);
+    s_message.Set(error.what());
+    const RecordFile record;
+    WriteHead(record, 0);
+    s_isRecorded = true;
+    if (s_lastThrow.exception != dynamic_cast<const void*>(&error)) return;
+    for (int i = 1; i < s_lastThrow.count; ++i)
+        record.Line("frame", reinterpret_cast<std::int64_t>(s_lastThrow.frames[static_cast<std::size_t>(i)]));
+    record.Write("map\n");
+    record.Copy("/proc/self/maps");
 }
+
+}  // namespace engine
+
+// The language calls this for each throw; the real one comes behind it.
+extern "C" void __cxa_throw(void* exception, void* type, void (*destroy)(void*)) {
+    engine::s_lastThrow.exception = exception;
+    engine::s_lastThrow.count = ::backtrace(engine::s_lastThrow.frames.data(), engine::k_frames);
+    static const auto s_throw = reinterpret_cast<decltype(&__cxa_throw)>(::dlsym(RTLD_NEXT, "__cxa_throw"));
+    s_throw(exception, type, destroy);
+    std::abort();  // never reached
+}
+
+namespace engine {
 
 std::string CrashRecord::CurrentProgram() {
     struct stat file {};
@@ -226,9 +257,9 @@ std::optional<CrashRecord> CrashRecord::Read(const Path& file) {
         }
     }
     if (record.died == 0) return std::nullopt;
-    // Before the place of the crash stand the calls of the handler itself.
+    // Before the place of a crash stand the calls of the handler itself.
     const auto first = record.frames.begin();
-    if (first == record.frames.end()) return record;
+    if (record.signal == 0 || first == record.frames.end()) return record;
     const auto again = std::find(first + 1, record.frames.end(), *first);
     if (again != record.frames.end()) record.frames.erase(first, again);
     return record;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -22,8 +23,8 @@ public:
     // For threads that may fill their stack: gives the calling one a second stack to crash on. The one that installs
     // the handler has it.
     static void GuardThread();
-    // For an error that ended the game without a crash.
-    static void Record(std::string_view message);
+    // For an exception that ends the game without a crash. A crash that follows from it isn't written any more.
+    static void Record(const std::exception& error);
 };
 
 // What the handler has written.

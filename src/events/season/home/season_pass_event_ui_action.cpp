@@ -46,7 +46,8 @@ void SeasonPassEventUIAction::PlanSteps(SceneEntryPlan& plan) {
 
 void SeasonPassTransientIcon::OnStart() {
     m_icon->OnElementSelectedEvent.Add(this, [this] { m_popups->TryPresentRelevantPopup(); });
-    m_popups->OnSeasonPassPopupClosedEvent.Add(this, &SeasonPassTransientIcon::RefreshVisuals);
+    if (auto* popups = m_popups.Find())  // only home has them
+        popups->OnSeasonPassPopupClosedEvent.Add(this, &SeasonPassTransientIcon::RefreshVisuals);
     m_seasons->StateChangedEvent.Add(this, [this](const SeasonPassEventData&) { RefreshVisuals(); });
     RefreshVisuals();
 }

@@ -62,8 +62,9 @@ void TransientIcon::PlayIncrease(const engine::SpriteRef& picture, int amount, s
 }
 
 void TransientIcon::OnPressed() {
+    // Elsewhere they are only shown, to try them out.
     const WorldBuilderUIController* home = m_ui.Find();
-    const bool isHomeFree = !home || home->CurrentUIModeIsTopLevel();
+    const bool isHomeFree = home && home->CurrentUIModeIsTopLevel();
     if (!m_isClosing && isHomeFree && m_popupManager->HasNoActivePopup()) OnElementSelectedEvent.Raise();
 }
 

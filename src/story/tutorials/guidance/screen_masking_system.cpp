@@ -25,10 +25,10 @@ void ScreenMaskingSystem::Dispose() {
 }
 
 void ScreenMaskingSystem::AddUnmaskedObjectRequest(const std::string& request) {
-    auto& entry = m_unmaskedObjectRequests[request];
-    if (entry) return;
-    entry = std::make_shared<SoughtObject>(m_objectFinderSystem, request);
-    entry->Seek();
+    if (m_unmaskedObjectRequests.contains(request)) return;
+    const auto sought = std::make_shared<SoughtObject>(m_objectFinderSystem, request);
+    m_unmaskedObjectRequests[request] = sought;
+    sought->Seek();
     UpdateInstantiatedScreenMaskCanvasAvailability();
 }
 

@@ -82,7 +82,8 @@ void CaseBrowserViewController::ClaimCaseReward(AggregatedCaseData& caseData) {
         LogUtils::WarningLog("Case " + caseData.Data.ID + " has no reward but tried to claim one");
         return RefreshEntries();
     }
-    GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager, {.rewards = caseData.RewardData->Rewards});
+    GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager,
+                                           {.rewards = caseData.RewardData->Rewards, .textKey = "T[CASE_SOLVED]"});
     DismissFromCaseOverview();
 }
 
