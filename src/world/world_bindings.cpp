@@ -1,6 +1,7 @@
 #include "world/world_bindings.h"
 
 #include "content/content_abstraction_system.h"
+#include "core/scenes/world_builder_ambience_controller.h"
 #include "core/utils/bind_record.h"
 #include "core/utils/startup_work.h"
 #include "economy/player/currency_spent_signal.h"
@@ -18,7 +19,6 @@
 #include "world/choices/world_builder_choice_data_provider.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
 #include "world/choices/world_builder_prerequisite_advisor.h"
-#include "world/model/world_builder_ambience_controller.h"
 #include "world/model/world_builder_data_override_controller.h"
 #include "world/model/world_builder_library_provider.h"
 #include "world/model/world_builder_progression_data_store.h"

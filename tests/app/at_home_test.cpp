@@ -15,11 +15,14 @@
 #include "world/model/world_progress_models.h"
 #include "world/scene/held_screen.h"
 #include "world/story/story_progress_models.h"
+#include "world/story/story_progression_manager.h"
+#include "world/story/task_manager.h"
 #include "world/story/world_builder_task_controller.h"
 #include "world/ui/choices/horizontal_ui_choice_controller.h"
 #include "world/ui/level_popup_launcher.h"
 #include "world/ui/tasks/story_herald.h"
 #include "world/ui/tasks/task_list_ad_entry_view_controller.h"
+#include "world/ui/tasks/task_list_view_controller.h"
 #include "world/view/world_entity_view.h"
 #include "world/view/world_view.h"
 
@@ -192,6 +195,35 @@ TEST_F(AtHome, TheBackKeyEndsABanner) {
     PressEscape();
     Wait(2);
     EXPECT_FALSE(banner.IsRunning());
+}
+
+// All chapters are done and were seen, so that no episode is the current one.
+TEST_F(AtHome, TheLastPageIsThereAgainAfterTheNextStart) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    auto& story = Home().Get<StoryProgressionManager>();
+    for (const char* chapter : {"E01C01", "E01C02", "E02C01"}) {
+        const bool isLast = chapter == std::string("E02C01");
+        for (const std::string& task : story.ChapterManager().GetTaskListFromChapter(chapter))
+            story.TaskManager().SetTaskState(task, TaskState::Complete);
+        Home().Get<WorldBuilderUIController>().PresentTaskList();
+        int frame = 0;
+        ASSERT_TRUE(PlayUntil([&] {
+            if (++frame % 60 == 0) PressEscape();
+            return isLast ? story.OutOfContent() : story.CurrentChapter() != chapter;
+        }));
+        ASSERT_TRUE(CloseEverything());
+    }
+    engine::Scenes::Load("Scenes/WorldBuilderScene");
+    Wait(5);
+    ASSERT_TRUE(CloseEverything());
+    EXPECT_EQ(Home().Get<StoryProgressionManager>().CurrentEpisode(), "");
+    Home().Get<WorldBuilderUIController>().PresentTaskList();
+    Wait(2);
+    auto* tasks = FindInScenes<TaskListViewController>();
+    ASSERT_TRUE(tasks);
+    EXPECT_TRUE(tasks->GetObject().FindChild("Shore")->IsActive());
 }
 
 // Whoever closes the game before he has used it is given another one at the next start.

@@ -69,7 +69,7 @@ struct HiddenObjectFlow : PlayedGame {
         project.Get<EventNotifier>().AddListener(this, &HiddenObjectFlow::OnEvent);
         StartAtHome();
         project.Get<HOGManager>().UnlockHogReplay("ATTIC");
-        Wait(3);
+        Wait(6);  // the camera shows him the inn first
         engine::Scenes::Active().GetContainer().Get<WorldBuilderUIController>().PresentHOGList();
         ASSERT_TRUE(PlayUntil([this] {
             if (Shown<GiftAwardPlaceholderPopup>()) PressEscape();

@@ -94,23 +94,27 @@ TEST_F(Opening, LeadsANewPlayerThroughTwoLevelsAndHome) {
 
 TEST_F(Opening, LessonsAtHomeWaitUntilThePlayerHasHadTheScreenForAWhile) {
     project.Get<GdprService>().SetConsent("terms-of-service", ConsentType::Given);
-    project.Get<StartupWork>().CallAt("InitSystemsPostPlayerSaveLoaded",
-                                      [this] { Tutorials().ForceNonCurrentTutorialToComplete("006_Level2LineBomb"); });
-    project.Get<Core::Initialisation::InitialisationController>().StartWithScene("Scenes/WorldBuilderScene");
+    project.Get<StartupWork>().CallAt("InitSystemsPostPlayerSaveLoaded", [this] {
+        for (const char* opening : {"000_Intro", "001_DialogueIntro", "006_Level2LineBomb"})
+            Tutorials().ForceNonCurrentTutorialToComplete(opening);
+    });
+    auto& startup = project.Get<Core::Initialisation::InitialisationController>();
+    startup.StartWithScene("Scenes/WorldBuilderScene");
+    startup.StartWithTutorials();
     engine::Scenes::Load("Scenes/LauncherScene");
-    const auto isTimeForLessons = [this] {
-        return project.Get<GlobalFlags>().HasFlag(GlobalFlags::Flags::SafeForTransientIconTutorial);
-    };
+    const auto isTaught = [this] { return Tutorials().HasActiveTutorial(); };
     ASSERT_TRUE(PlayUntilAlone());
-    EXPECT_FALSE(PlayUntil(isTimeForLessons, 2)) << "he looks at the inn first";
-    EXPECT_TRUE(PlayUntil(isTimeForLessons, 3));
+    EXPECT_FALSE(PlayUntil(isTaught, 2)) << "he looks at the inn first";
     auto& ui = engine::Scenes::Active().GetContainer().Get<WorldBuilderUIController>();
     ui.PushUIMode(WorldBuilderUIMode::UIHiddenMode, false);
-    EXPECT_FALSE(isTimeForLessons()) << "a gift";
-    Wait(1);
+    Wait(3);
+    EXPECT_FALSE(isTaught()) << "a gift";
     ui.PopUIMode(WorldBuilderUIMode::UIHiddenMode, false);
-    EXPECT_FALSE(PlayUntil(isTimeForLessons, 2)) << "the next one may follow";
-    EXPECT_TRUE(PlayUntil(isTimeForLessons, 3));
+    EXPECT_FALSE(PlayUntil(isTaught, 2)) << "the next one may follow";
+    EXPECT_TRUE(PlayUntil(isTaught, 3));
+    Wait(0.1);
+    EXPECT_FALSE(project.Get<GlobalFlags>().HasFlag(GlobalFlags::Flags::SafeForTransientIconTutorial))
+        << "one is enough";
 }
 
 // The hand would show a move that can't be made any more.

@@ -52,6 +52,7 @@ struct Season : PlayedGame {
     }
     void EnterSeason() {
         Record().HasSeenSeasonStartPopup = true;
+        Record().CompletedTaskIDs.insert("T[VASH_INTRO]");
         ComeHome();
         ASSERT_EQ(Vash().EventState, SeasonPassEventState::Active);
         ASSERT_TRUE(CloseEverything());

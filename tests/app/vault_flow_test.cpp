@@ -23,13 +23,13 @@ struct VaultFlow : PlayedGame {
         project.Get<GameDataModelProvider>()
             .GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>()
             .CurrentLevelIndex = 10;
-        project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
-        int frame = 0;
-        ASSERT_TRUE(PlayUntil([&] {
-            if (FindInScenes<VaultPopup>()) return true;
-            if (++frame % 60 == 0) PressEscape();  // whatever else there is to tell
-            return false;
-        })) << "it introduces itself";
+        // Whatever else there is to tell has a homecoming of its own.
+        for (int visit = 0; visit < 4 && !FindInScenes<VaultPopup>(); ++visit) {
+            ASSERT_TRUE(CloseEverything());
+            project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
+            Wait(5);
+        }
+        ASSERT_TRUE(FindInScenes<VaultPopup>()) << "it introduces itself";
         ASSERT_TRUE(CloseEverything());
     }
     static engine::Container& Home() { return engine::Scenes::Active().GetContainer(); }

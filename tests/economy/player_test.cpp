@@ -513,12 +513,13 @@ TEST_F(PlayerGoods, TheFirstRewardComesOnce) {
 }
 
 TEST_F(PlayerGoods, TheGiftOfTheDayComesOnceAlsoWhenTheGameIsKilled) {
-    std::optional<ItemInformation> offered;
+    std::optional<ItemInformation> offered, promised;
     int having = 0;
     {
         Game game;
         auto& gifts = game.container.Get<DailyRewardSystem>();
         offered = gifts.PeekReward();
+        promised = gifts.PeekNextReward();
         ASSERT_TRUE(offered);
         having = game.Have(offered->ItemID) + offered->Quantity;
         EXPECT_EQ(gifts.TryTakeReward(), offered);
@@ -531,8 +532,9 @@ TEST_F(PlayerGoods, TheGiftOfTheDayComesOnceAlsoWhenTheGameIsKilled) {
     auto& gifts = game.container.Get<DailyRewardSystem>();
     EXPECT_FALSE(gifts.IsDailyRewardActive());
     EXPECT_FALSE(gifts.TryTakeReward());
+    EXPECT_EQ(gifts.PeekNextReward(), promised);
     engine::Time::Advance(1.5 * 86400);
-    EXPECT_TRUE(gifts.TryTakeReward());
+    EXPECT_EQ(gifts.TryTakeReward(), promised);
 
     SetClock(-300);
     EXPECT_FALSE(gifts.IsDailyRewardActive()) << "setting the clock back brings no gift";

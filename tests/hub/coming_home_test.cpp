@@ -46,30 +46,51 @@ TEST(ComingHome, ShowsOneThingAfterTheOtherInItsOrder) {
     EXPECT_FALSE(sequencer.IsTaskSequenced(OpenTaskList));
 }
 
-TEST(ComingHome, WhoAskedForSomethingIsntShownTheRest) {
-    const auto plan = [](std::initializer_list<SequenceTaskType> types) {
+// What is shown at one homecoming; those in "asked" can't wait.
+struct Homecoming {
+    std::vector<SequenceTaskType> waiting;
+
+    SceneEntryPlan Plan(const std::vector<SequenceTaskType>& news, const std::vector<SequenceTaskType>& asked = {}) {
         SceneEntryPlan plan;
-        for (const auto type : types) {
-            plan.Add({.type = type,
-                      .body = {},
-                      .waitsForTransition = type == TaskNotifications || type == DailyReward,
-                      .isPopup = type == DailyReward || type == RateUs});
-        }
-        plan.DropWhatGivesWay();
+        for (const auto type : news) plan.Add({.type = type, .isPopup = true, .canWait = true});
+        for (const auto type : asked) plan.Add({.type = type, .isPopup = true});
+        plan.Add({.type = TaskNotifications, .waitsForTransition = true});
+        plan.DropWhatGivesWay(waiting);
         return plan;
-    };
-    const auto types = [](const SceneEntryPlan& plan) {
+    }
+    std::vector<SequenceTaskType> Shown(const std::vector<SequenceTaskType>& news,
+                                        const std::vector<SequenceTaskType>& asked = {}) {
         std::vector<SequenceTaskType> types;
+        const SceneEntryPlan plan = Plan(news, asked);
         for (const auto& step : plan.Steps()) types.push_back(step.type);
         return types;
-    };
-    EXPECT_THAT(types(plan({OpenTaskList, DailyReward, VaultPopups, RateUs})), ElementsAre(OpenTaskList, RateUs));
-    EXPECT_THAT(types(plan({OpenCrossPromo, OpenTaskList, DailyReward})), ElementsAre(OpenCrossPromo, DailyReward));
-    EXPECT_THAT(types(plan({SeasonPass, LeagueOfMasteryPopup})), ElementsAre(SeasonPass));
+    }
+};
+
+TEST(ComingHome, ShowsOneThingAtATimeAndLetsNoneWaitForEver) {
+    Homecoming home;
+    const std::vector<SequenceTaskType> news{DailyReward, VaultPopups, Lesson};
+    EXPECT_THAT(home.Shown(news), ElementsAre(DailyReward, TaskNotifications));
+    EXPECT_THAT(home.Shown(news), ElementsAre(VaultPopups, TaskNotifications)) << "the gift is due every day";
+    EXPECT_THAT(home.Shown(news), ElementsAre(Lesson, TaskNotifications));
+    EXPECT_THAT(home.Shown(news), ElementsAre(DailyReward, TaskNotifications));
+    // What was won comes besides, but not two boxes.
+    EXPECT_THAT(home.Shown({DailyReward}, {MatchThreeRewardPopup}),
+                ElementsAre(MatchThreeRewardPopup, TaskNotifications));
+    EXPECT_THAT(home.Shown({DailyReward, Lesson}, {MatchThreeRewardPopup}),
+                ElementsAre(Lesson, MatchThreeRewardPopup, TaskNotifications));
+}
+
+TEST(ComingHome, WhoAskedForSomethingIsntShownTheRest) {
+    Homecoming home;
+    EXPECT_THAT(home.Shown({DailyReward, Lesson}, {OpenTaskList}), ElementsAre(OpenTaskList));
+    EXPECT_THAT(home.Shown({Lesson, DailyReward}, {OpenCrossPromo, OpenTaskList}),
+                ElementsAre(OpenCrossPromo, TaskNotifications));
+    EXPECT_THAT(home.Shown({Lesson, DailyReward}), ElementsAre(DailyReward, TaskNotifications)) << "it waited longer";
+    EXPECT_THAT(home.Shown({}, {SeasonPass, LeagueOfMasteryPopup}), ElementsAre(SeasonPass, TaskNotifications));
     // News about tasks waits for the curtains; behind a popup they are open anyway.
-    EXPECT_TRUE(plan({TaskNotifications}).WaitsForTransition());
-    EXPECT_FALSE(plan({TaskNotifications, RateUs}).WaitsForTransition());
-    EXPECT_TRUE(plan({DailyReward, TaskNotifications}).WaitsForTransition());
+    EXPECT_TRUE(home.Plan({}).WaitsForTransition());
+    EXPECT_FALSE(home.Plan({RateUs}).WaitsForTransition());
 }
 
 struct ScreenOfHome : testing::Test {

@@ -1,5 +1,8 @@
+#include <boost/algorithm/string/erase.hpp>
+
 #include "content/content_abstraction_system.h"
 #include "engine/scene/screen.h"
+#include "engine/ui/button.h"
 #include "story/cinematics/cinematic_bars_controller.h"
 #include "story/cinematics/cinematic_clip_data.h"
 #include "story/story_game.h"
@@ -39,6 +42,10 @@ TEST_F(Cinematics, EveryCinematicPlaysToItsEndWithoutAComplaint) {
         Play(1);
         EXPECT_TRUE(Audio().IsGroupMuted(NamedAudioGroup::Sfx));
         Play(29);
+        // The last one stays for as long as the player likes to look.
+        const engine::Object* tap = player->GetObject().FindChild("Bay/Tap/Anywhere");
+        if (tap && tap->IsActiveInTree()) tap->Get<engine::Button>()->Click();
+        boost::erase_all(events, "skip");
         EXPECT_EQ(events, player->GetClips().size() == 1 ? "(0)" : "(0/0 1)");
         EXPECT_FALSE(Audio().IsGroupMuted(NamedAudioGroup::Sfx));
         EXPECT_EQ(project.Get<BackgroundMusicDispatcher>().CurrentKey(), "WorldBuilder_Day");

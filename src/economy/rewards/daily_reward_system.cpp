@@ -25,17 +25,27 @@ DateTime DailyRewardSystem::GetResetTime() const {
         last = now;
         Save();
     }
-    if (last == DateTime()) return last;  // never yet
+    return last == DateTime() ? last /* never yet */ : ResetAfter(last);
+}
+
+DateTime DailyRewardSystem::ResetAfter(const DateTime& taken) const {
     const DailyRewardSettingsModel settings = Settings();
-    return DateTimeUtils::PlusHoursAtHourOfDay(last, settings.TimeGapHours, settings.ResetHour);
+    return DateTimeUtils::PlusHoursAtHourOfDay(taken, settings.TimeGapHours, settings.ResetHour);
+}
+
+static std::optional<ItemInformation> RewardOf(const DateTime& time) {
+    const auto rewards = engine::Resources::Record<DailyRewards>(DailyRewards::k_path);
+    if (rewards->Rewards.empty()) return std::nullopt;
+    const auto day = static_cast<std::size_t>(std::max(0.0, TotalDays(time - DateTime())));
+    return rewards->Rewards[day % rewards->Rewards.size()];
 }
 
 std::optional<ItemInformation> DailyRewardSystem::PeekReward() const {
-    if (!IsDailyRewardActive()) return std::nullopt;
-    const auto rewards = engine::Resources::Record<DailyRewards>(DailyRewards::k_path);
-    if (rewards->Rewards.empty()) return std::nullopt;
-    const auto day = static_cast<std::size_t>(std::max(0.0, TotalDays(m_timeService.LocalTimeNow() - DateTime())));
-    return rewards->Rewards[day % rewards->Rewards.size()];
+    return IsDailyRewardActive() ? RewardOf(m_timeService.LocalTimeNow()) : std::nullopt;
+}
+
+std::optional<ItemInformation> DailyRewardSystem::PeekNextReward() const {
+    return RewardOf(IsDailyRewardActive() ? ResetAfter(m_timeService.LocalTimeNow()) : GetResetTime());
 }
 
 std::optional<ItemInformation> DailyRewardSystem::TryTakeReward() {

@@ -44,6 +44,8 @@ public:
     DateTime GetResetTime() const;
     // None while it isn't due.
     std::optional<ItemInformation> PeekReward() const;
+    // The one after that, or the next one while none is due.
+    std::optional<ItemInformation> PeekNextReward() const;
     // Gives it to the player. No counter moves: the ceremony comes afterwards.
     std::optional<ItemInformation> TryTakeReward();
 
@@ -54,6 +56,7 @@ public:
 private:
     DailyRewardDataModel& Model() const;
     DailyRewardSettingsModel Settings() const;
+    DateTime ResetAfter(const DateTime& taken) const;
     void Save() const;
 
     GlobalRemoteSettingsProvider& m_settings;

@@ -56,7 +56,8 @@ void VaultEventUIAction::PlanSteps(SceneEntryPlan& plan) {
                           m_sequencer.StartChildRoutine(HandleInitialVaultPopupQueue(task));
                       },
                   .waitsForTransition = true,
-                  .isPopup = true});
+                  .isPopup = true,
+                  .canWait = true});
     }
     const auto hasNewCoins = [this](const std::string& key) {
         return m_vaults.Tiers().GetOrCreateVaultSaveData(m_vaults.GetVaultID(key)).PendingCoinAddition > 0;

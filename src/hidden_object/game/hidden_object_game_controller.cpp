@@ -130,7 +130,6 @@ void HiddenObjectGameController::StartScoring() {
     m_scoring = std::make_unique<HOGScoringSystem>(*m_updateController, m_hogSettings);
     m_scoring->MultiplierChanged.Add(this, [this](int multiplier) { m_hud.UpdateMultiplier(multiplier); });
     m_scoring->ComboTimerChanged.Add(this, [this](float fraction) { m_hud.UpdateComboTimer(fraction); });
-    m_scoring->BeginScoreTracking();
 }
 
 void HiddenObjectGameController::SetObjectives(std::vector<std::string> selection) {
@@ -167,6 +166,8 @@ void HiddenObjectGameController::IntroduceLevel() {
 
 void HiddenObjectGameController::BeginPlay() {
     if (GameplayData().IsMasteryLevel()) m_replays.RedeemReplay();
+    // However long he reads the card before.
+    if (m_scoring) m_scoring->BeginScoreTracking();
     m_hints.InitialiseAndAssignController(*this);
     m_eventNotifier.NotifyListeners("OnHiddenObjectStart");
     m_isTapInputEnabled = true;

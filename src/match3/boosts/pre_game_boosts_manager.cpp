@@ -117,14 +117,14 @@ void PreGameBoostsManager::Update(PreGameBoostsStateInfo& info) {
     }
     info.IsUnlimited =
         m_unlimitedItems.IsPausedWithPendingUnlimitedDuration(unlimitedItem) || info.EndTime > m_clock.UtcNow();
-    if (info.Id != m_tutorialModeBoostID) return;
+    if (!m_lentBoosts.contains(info.Id)) return;
     info.LevelLocked = info.TutorialLocked = info.IsUnlimited = false;
     ++info.Amount;
 }
 
 // Boosts that are used on the board go by another way.
 void PreGameBoostsManager::PrepareBoostForTutorial(const std::string& boostID) {
-    m_tutorialModeBoostID = boostID;
+    m_lentBoosts.insert(boostID);
     for (PreGameBoostsStateInfo& boost : m_boosts) {
         Update(boost);
         if (boost.Id == boostID) OnItemUpdated.Raise(boost);
@@ -156,8 +156,8 @@ std::vector<std::string> PreGameBoostsManager::UseSelectedItems() {
         Update(boost);
         if (boost.IsLocked()) continue;
         // The last one may have gone meanwhile.
-        if (boost.Id == m_tutorialModeBoostID) m_tutorialModeBoostID.clear();
-        else if (!isFree && !m_payments.TryPay(k_payment, {{boost.Id, 1}}, false)) continue;
+        const bool isLent = m_lentBoosts.erase(boost.Id) > 0;
+        if (!isLent && !isFree && !m_payments.TryPay(k_payment, {{boost.Id, 1}}, false)) continue;
         used.push_back(boost.Id);
         OnPreGameBoostUsed.Raise(boost.Id);
     }

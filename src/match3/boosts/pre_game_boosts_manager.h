@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -107,7 +108,7 @@ private:
     AdvancePayments& m_payments;
     GameDataModelProvider& m_gameData;
     std::vector<PreGameBoostsStateInfo> m_boosts;
-    std::string m_tutorialModeBoostID;  // a tutorial gives one of it, which never was in the inventory
+    std::set<std::string> m_lentBoosts;  // tutorials give one of each, which never was in the inventory
 };
 
 }  // namespace Velmora::MatchThree

@@ -51,7 +51,6 @@ engine::Routine LevelCompletePopup::PlayStages() {
     co_await PlayBonusCeremonies();
     SetupRewardUI();
     m_rewardsRoot->SetActive(true);
-    PlaySound("victory_star");
     co_await engine::Seconds(m_introSeconds);
     m_isWaitingForTap = true;
     if (m_tapHint) m_tapHint->SetActive(true);
@@ -144,10 +143,13 @@ engine::Routine LevelCompletePopup::PlayRewardStreams() {
 // What nobody counts stays where it is.
 void LevelCompletePopup::StartStream(MatchCompleteRewardCeremonyController& reward) {
     const bool isCoins = reward.Reward().ItemID == ItemBankTypes::k_coin;
-    MatchCompleteRewardCeremonyController::Stage stage{
-        .owner = this, .picture = &m_starImage->GetObject(), .corner = m_topLeftRewardTarget, .onLanded = [this] {
-            --m_streamsUnderWay;
-        }};
+    MatchCompleteRewardCeremonyController::Stage stage{.owner = this,
+                                                       .picture = &m_starImage->GetObject(),
+                                                       .corner = m_topLeftRewardTarget,
+                                                       .onLanded = [this, isCoins] {
+                                                           --m_streamsUnderWay;
+                                                           if (!isCoins) PlaySound("victory_star_land");
+                                                       }};
     if (isCoins) {
         stage.adjust = [this](UI::CurrencyStreamConfig& config) {
             const auto settings = m_remoteSettings->GetSettingsData<MatchThreeGameSettingsModel>();
@@ -156,7 +158,7 @@ void LevelCompletePopup::StartStream(MatchCompleteRewardCeremonyController& rewa
         };
     }
     ++m_streamsUnderWay;
-    if (reward.StartCeremony(stage)) PlaySound(isCoins ? "victory_coins" : "victory_star_land");
+    if (reward.StartCeremony(stage)) PlaySound(isCoins ? "victory_coins" : "victory_star");
     else --m_streamsUnderWay;
 }
 

@@ -40,7 +40,9 @@ engine::Routine WinFeast::OnHeroModeComplete() {
         m_boardFader->FadeOut([this] {
             m_game->ShutDown();
             // The rewards are shown for as long as the player likes; he is as good as home.
-            m_music->Play(BackgroundMusicDefs::GetWorldBuilderBackgroundMusicKeyForAmbience({}));
+            const auto* home = m_ambience.Find();
+            m_music->Play(BackgroundMusicDefs::GetWorldBuilderBackgroundMusicKeyForAmbience(
+                home ? home->ActiveAmbience() : std::string()));
         });
     });
 }

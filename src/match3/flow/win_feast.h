@@ -2,6 +2,7 @@
 
 #include "core/audio/background_music_dispatcher.h"
 #include "core/popups/popup_manager.h"
+#include "core/scenes/world_builder_ambience_controller.h"
 #include "core/services/haptic_feedback.h"
 #include "match3/effects/hero_mode_view.h"
 #include "match3/flow/level_exit.h"
@@ -33,6 +34,7 @@ private:
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     engine::Inject<BackgroundMusicDispatcher> m_music;
     engine::Inject<IHapticFeedbackService> m_haptics;
+    engine::Inject<WorldBuilderAmbienceController> m_ambience;
 
     DESCRIBE(WinFeast, (engine::Component), m_popupManager, m_hud, m_boardFader, m_heroModeView, m_pauseAfterHeroMode)
 };

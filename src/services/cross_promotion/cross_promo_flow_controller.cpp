@@ -74,7 +74,8 @@ void CrossPromoFlowController::PlanStep(SceneEntryPlan& plan) {
                       OpenCrossPromoHub(type, false, [task] { task->Complete(); });
                   },
               .waitsForTransition = true,
-              .isPopup = true});
+              .isPopup = true,
+              .canWait = !m_session.RequestPresentCrossPromo});
 }
 
 // The popup that has closed is still the current one.

@@ -41,7 +41,8 @@ struct RateUsAtHome : engine::Tracked {
                               else task->Complete();
                           },
                       .waitsForTransition = true,
-                      .isPopup = true});
+                      .isPopup = true,
+                      .canWait = true});
         });
     }
     engine::Inject<PopupManager> popups;

@@ -64,7 +64,8 @@ void SpecialOfferPopupUIAction::PlanSteps(SceneEntryPlan& plan) {
     plan.Add({.type = SequenceTaskType::SpecialOfferPopups,
               .body = [this](const auto& task) { ShowNewOffers(m_offers.GetPendingOffers(), task); },
               .waitsForTransition = true,
-              .isPopup = true});
+              .isPopup = true,
+              .canWait = true});
 }
 
 // One that can't begin now stays for another day.

@@ -49,6 +49,8 @@ public:
         return m_progress.GetTutorialProgressModel().IsTutorialComplete(tutorialID);
     }
     bool CouldTutorialStart(const std::string& tutorialID) const;
+    // One that isn't persistent would begin now.
+    bool IsAnyDue() const { return m_library && !Disabled && !GetNextActiveTutorial().empty(); }
 
     void Update();
     void PlayTutorial(const std::string& tutorialID);

@@ -1,10 +1,10 @@
 #include "world/choices/world_builder_controller.h"
 
 #include "core/persistence/serialization/game_data_model_provider.h"
+#include "core/scenes/world_builder_ambience_controller.h"
 #include "hidden_object/settings/hog_settings_model.h"
 #include "progression/prerequisites_service.h"
 #include "world/choices/world_builder_choice_data_provider.h"
-#include "world/model/world_builder_ambience_controller.h"
 #include "world/model/world_builder_data_override_controller.h"
 #include "world/model/world_builder_library_provider.h"
 #include "world/model/world_model_loader.h"

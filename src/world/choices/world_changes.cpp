@@ -193,10 +193,12 @@ void WorldChanges::PlayWorldBuilderAudioEntity(const WorldEntityView* view, Audi
     const auto* own = view ? view->Get<WorldEntityAudioConfig>() : nullptr;
     if (own && own->when == AudioEventTiming::Never) return;
     if (own && own->when == requiredTiming && !own->audioEventID.empty()) {
-        m_audioDispatcher.Play(own->audioEventID);
-    } else if (useFallback && !m_settings.fallbackChoiceAudioTrigger.empty()) {
-        m_audioDispatcher.Play(m_settings.fallbackChoiceAudioTrigger);
+        return m_audioDispatcher.Play(own->audioEventID);
     }
+    const std::string& fallback = requiredTiming == AudioEventTiming::OnChoiceSpawned
+                                      ? m_settings.fallbackChoiceAudioTrigger
+                                      : m_settings.fallbackRemovalAudioTrigger;
+    if (useFallback && !fallback.empty()) m_audioDispatcher.Play(fallback);
 }
 
 }  // namespace Velmora

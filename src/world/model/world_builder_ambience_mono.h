@@ -2,8 +2,8 @@
 
 #include <string>
 
+#include "core/scenes/world_builder_ambience_controller.h"
 #include "engine/scene/component.h"
-#include "world/model/world_builder_ambience_controller.h"
 
 namespace Velmora {
 

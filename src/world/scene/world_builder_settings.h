@@ -27,13 +27,14 @@ struct WorldBuilderCameraSettings {
 struct WorldBuilderSettings {
     static constexpr const char* k_path = "Settings/WorldBuilderSettings";
 
-    std::string fallbackChoiceAudioTrigger;  // for things without a sound of their own
+    std::string fallbackChoiceAudioTrigger;   // for things without a sound of their own
+    std::string fallbackRemovalAudioTrigger;  // when such things are cleared away
     float cameraZPosition = 0;
     std::vector<WorldBuilderCameraSettings> worldBuilderCameraSettings;  // the first one is for all other chapters
     engine::OrderedMap<std::string, std::string> choiceIcons;            // templates by the key in the world's data
     std::vector<PlotDefinition> plotDefinitions;
     PendingChoiceViewSettings pendingChoiceViewSettings;
-    DESCRIBE(WorldBuilderSettings, (), fallbackChoiceAudioTrigger, cameraZPosition, worldBuilderCameraSettings,
+    DESCRIBE(WorldBuilderSettings, (), fallbackChoiceAudioTrigger, fallbackRemovalAudioTrigger, cameraZPosition, worldBuilderCameraSettings,
              choiceIcons, plotDefinitions, pendingChoiceViewSettings)
 };
 

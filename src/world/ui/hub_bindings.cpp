@@ -51,7 +51,7 @@ void BindHomeScene(engine::Container& container) {
     container.Single<WorldBuilderUIController>().As<IWorldBuilderUI>();
     container.Single<WorldBuilderSceneController>().As<IWorldBuilderScene>();
     container.Single<SceneEntrySequencer>();
-    container.Single<LessonMoment>();
+    container.Single<LessonMoment>().AtStart();
     container.Single<SceneEntry>();
     container.Single<GoToMatchThreeUIAction>();
     container.Single<MatchThree::MatchDifficultyProvider>();

@@ -1,11 +1,12 @@
 #include "world/ui/scene_entry.h"
 
+#include "core/persistence/serialization/game_data_model_provider.h"
+#include "core/persistence/serialization/saved_models.h"
 #include "core/scenes/task_context.h"
 #include "core/scenes/transition_service.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_ui_controller.h"
 #include "world/story/story_progression_manager.h"
-#include "world/ui/lesson_moment.h"
 #include "world/ui/world_builder_ui_controller.h"
 
 namespace Velmora {
@@ -32,21 +33,24 @@ const std::vector<SequenceTaskType>& Order() {
                                                      DailyReward,
                                                      VaultTransientIconCeremony,
                                                      SeasonPassTransientIconCeremony,
-                                                     RestoreDefaultUIMode};
+                                                     RestoreDefaultUIMode,
+                                                     Lesson};
     return order;
 }
 
 }  // namespace
 
+REGISTER_SAVED_MODEL(HomecomingModel, SavedAs::Trace);
+
 SceneEntry::SceneEntry(SceneEntrySequencer& sequencer, WorldBuilderSessionState& session,
-                       TransitionService& transitions, LessonMoment& lessonMoment, WorldBuilderUIController& ui,
-                       StoryProgressionManager& story)
+                       TransitionService& transitions, WorldBuilderUIController& ui, StoryProgressionManager& story,
+                       GameDataModelProvider& models)
     : m_sequencer(sequencer),
       m_session(session),
       m_transitions(transitions),
-      m_lessonMoment(lessonMoment),
       m_ui(ui),
-      m_story(story) {}
+      m_story(story),
+      m_models(models) {}
 
 // --- what the scene that was left says
 
@@ -91,15 +95,12 @@ void SceneEntry::SetupSceneEntrySequence() {
     m_sequencer.SetTaskOrder(Order());
     ProcessTransitionParameters();
     m_ui.PushUIMode(WorldBuilderUIMode::Default, false, true);
-    if (!IsThereAHome()) return m_sequencer.ResetSequencedTasks();
-    if (IsTaskActiveOnSceneEntry()) {
-        m_lessonMoment.Begin();
-        return m_sequencer.ResetSequencedTasks();
-    }
+    if (!IsThereAHome() || IsTaskActiveOnSceneEntry()) return m_sequencer.ResetSequencedTasks();
     SceneEntryPlan plan;
     m_sequencer.PlanningEvent.Raise(plan);
     PlanOwnSteps(plan);
-    plan.DropWhatGivesWay();
+    plan.DropWhatGivesWay(m_models.GetOrRegisterForCurrentPlayer<HomecomingModel>().Waiting);
+    m_models.RequestWriteProgressSaveDataToExternal("Homecoming");
     for (const SceneEntryPlan::Step& step : plan.Steps())
         m_sequencer.SequenceTask(step.type, step.body, step.waitsForEndOfFrame);
     RunWhenVisible(plan.WaitsForTransition());
@@ -125,16 +126,19 @@ void SceneEntry::PlanOwnSteps(SceneEntryPlan& plan) {
         };
     };
     if (ShouldOpenTaskList())
-        plan.Add({.type = SequenceTaskType::OpenTaskList, .body = show([this] { m_ui.PresentTaskList(); })});
+        plan.Add({.type = SequenceTaskType::OpenTaskList,
+                  .body = show([this] { m_ui.PresentTaskList(); }),
+                  .isPopup = true});
     if (ShouldOpenHogList())
-        plan.Add({.type = SequenceTaskType::OpenHOGReplay, .body = show([this] { m_ui.PresentHOGList(); })});
+        plan.Add({.type = SequenceTaskType::OpenHOGReplay,
+                  .body = show([this] { m_ui.PresentHOGList(); }),
+                  .isPopup = true});
     plan.Add({.type = SequenceTaskType::RestoreDefaultUIMode,
               .body = [this](const auto& task) { RestoreDefaultMode(task); }});
 }
 
 void SceneEntry::RestoreDefaultMode(const SceneEntryTask::Pointer& task) {
     if (task->SharedTaskData().ShouldRestoreDefaultMode) m_ui.PushUIMode(WorldBuilderUIMode::Default, false, true);
-    m_lessonMoment.Begin();
     task->Complete();
 }
 

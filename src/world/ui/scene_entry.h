@@ -2,25 +2,33 @@
 
 #include <string>
 
+#include "core/persistence/serialization/data_model.h"
 #include "core/scenes/world_builder_session_state.h"
 #include "engine/base/container.h"
 #include "world/ui/scene_entry_sequencer.h"
 
 namespace Velmora {
 
-class LessonMoment;
+class GameDataModelProvider;
 class StoryProgressionManager;
 class TransitionService;
 class WorldBuilderController;
 class WorldBuilderPendingChoicesUIController;
 class WorldBuilderUIController;
 
+// What the player hasn't been shown yet, because something else came first. He may come home only once a day.
+struct HomecomingModel : DataModel<HomecomingModel> {
+    std::vector<SequenceTaskType> Waiting;  // the longest waiting first
+
+    DESCRIBE(HomecomingModel, (), Waiting)
+};
+
 // Coming home: decides what the player is shown, and has it shown as soon as he can see it. Who comes back in the
 // middle of a task goes on with that and sees nothing else.
 class SceneEntry : public engine::Tracked {
 public:
     SceneEntry(SceneEntrySequencer& sequencer, WorldBuilderSessionState& session, TransitionService& transitions,
-               LessonMoment& lessonMoment, WorldBuilderUIController& ui, StoryProgressionManager& story);
+               WorldBuilderUIController& ui, StoryProgressionManager& story, GameDataModelProvider& models);
 
     void SetupSceneEntrySequence();
 
@@ -42,9 +50,9 @@ private:
     SceneEntrySequencer& m_sequencer;
     WorldBuilderSessionState& m_session;
     TransitionService& m_transitions;
-    LessonMoment& m_lessonMoment;
     WorldBuilderUIController& m_ui;
     StoryProgressionManager& m_story;
+    GameDataModelProvider& m_models;
     engine::Inject<WorldBuilderController> m_worldBuilderController;
     engine::Inject<WorldBuilderPendingChoicesUIController> m_pendingChoices;
     std::string m_transitionedFromScene;

@@ -14,18 +14,33 @@ void SceneEntryPlan::Drop(std::initializer_list<SequenceTaskType> types) {
     std::erase_if(m_steps, [&](const Step& step) { return std::ranges::find(types, step.type) != types.end(); });
 }
 
-void SceneEntryPlan::DropWhatGivesWay() {
+void SceneEntryPlan::DropWhatGivesWay(std::vector<SequenceTaskType>& waiting) {
     using enum SequenceTaskType;
     // The Cup comes by itself at the next homecoming.
     if (std::ranges::any_of(m_steps, [](const Step& step) { return step.type == SeasonPass && !step.canWait; }))
         Drop({LeagueOfMasteryPopup});
-    // One gift at a time is a treat.
-    if (Has(MatchThreeRewardPopup)) Drop({DailyReward});
+    KeepOneThing(waiting);
     if (Has(OpenCrossPromo)) Drop({OpenTaskList, OpenHOGReplay});
-    if (Has(OpenTaskList) || Has(OpenHOGReplay) || Has(LeagueOfMasteryPopup)) {
-        Drop({DailyReward, SpecialOfferPopups, VaultPopups, VaultTransientIconCeremony, SeasonPassTransientIconCeremony,
-              TaskNotifications});
+    // Who asked to see something isn't kept waiting by what moves beside the world.
+    if (Has(OpenTaskList) || Has(OpenHOGReplay) || Has(LeagueOfMasteryPopup))
+        Drop({VaultTransientIconCeremony, SeasonPassTransientIconCeremony, TaskNotifications});
+}
+
+void SceneEntryPlan::KeepOneThing(std::vector<SequenceTaskType>& waiting) {
+    using enum SequenceTaskType;
+    for (const Step& step : m_steps) {
+        if (step.canWait && std::ranges::find(waiting, step.type) == waiting.end()) waiting.push_back(step.type);
     }
+    const bool hasGift = Has(MatchThreeRewardPopup);
+    const bool isTaken = std::ranges::any_of(
+        m_steps, [](const Step& step) { return step.isPopup && !step.canWait && step.type != MatchThreeRewardPopup; });
+    const auto next = std::ranges::find_if(waiting, [&](SequenceTaskType type) {
+        // One gift at a time is a treat.
+        return !isTaken && Has(type) && !(hasGift && type == DailyReward);
+    });
+    std::erase_if(m_steps,
+                  [&](const Step& step) { return step.canWait && (next == waiting.end() || step.type != *next); });
+    if (next != waiting.end()) waiting.erase(next);
 }
 
 bool SceneEntryPlan::WaitsForTransition() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -29,8 +30,13 @@ enum class SequenceTaskType {
     PendingChoiceToApply,
     TokenAndShopEventPopup,
     SeasonPass,
-    LatePurchases
+    LatePurchases,
+    Lesson
 };
+DESCRIBE_ENUM(SequenceTaskType, TaskNotifications, OpenHOGReplay, OpenTaskList, SpecialOfferPopups, RateUs,
+              SignInRewards, MatchThreeRewardPopup, OpenCrossPromo, VaultPopups, DailyReward, LeagueOfMasteryPopup,
+              RestoreDefaultUIMode, VaultTransientIconCeremony, SeasonPassTransientIconCeremony, PendingChoiceToApply,
+              TokenAndShopEventPopup, SeasonPass, LatePurchases, Lesson)
 
 // One step of the sequence. Whoever runs its flow completes it, and only then does the next one begin.
 class SceneEntryTask {
@@ -77,14 +83,16 @@ public:
 
     void Add(Step step) { m_steps.push_back(std::move(step)); }
     bool Has(SequenceTaskType type) const;
-    // Who asked to see something isn't shown what others would like him to see.
-    void DropWhatGivesWay();
+    // One thing is enough for a homecoming, besides a gift. Of those that can wait the one comes that has waited
+    // longest, and none while there is something that can't: "waiting" holds the others until the next homecoming.
+    void DropWhatGivesWay(std::vector<SequenceTaskType>& waiting);
     // Whether the screen must be free of curtains before the first step.
     bool WaitsForTransition() const;
     const std::vector<Step>& Steps() const { return m_steps; }
 
 private:
     void Drop(std::initializer_list<SequenceTaskType> types);
+    void KeepOneThing(std::vector<SequenceTaskType>& waiting);
 
     std::vector<Step> m_steps;
 };
@@ -101,6 +109,10 @@ public:
     SceneEntryTask::Pointer SequenceTask(SequenceTaskType type, SceneEntryTask::Body body,
                                          bool waitsForEndOfFrame = false);
     bool IsTaskSequenced(SequenceTaskType type) const;
+    // There is still something to show.
+    bool IsBusy() const {
+        return std::ranges::any_of(m_orderedSequencedTasks, [](const auto& slot) { return slot.second != nullptr; });
+    }
     // Takes a step out; one that is being shown counts as over.
     void CancelTask(SequenceTaskType type);
     void ResetSequencedTasks() { m_orderedSequencedTasks.clear(); }

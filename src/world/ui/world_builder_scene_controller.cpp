@@ -42,8 +42,8 @@ void WorldBuilderSceneController::End() {
 }
 
 void WorldBuilderSceneController::PlayMusic() {
-    m_bgmDispatcher.Play(BackgroundMusicDefs::GetWorldBuilderBackgroundMusicKeyForAmbience(
-        m_worldBuilderController->SceneWorldView().Ambience()));
+    m_bgmDispatcher.Play(
+        BackgroundMusicDefs::GetWorldBuilderBackgroundMusicKeyForAmbience(m_worldBuilderController->GetAmbience()));
 }
 
 void WorldBuilderSceneController::TryResumeTask() {

@@ -2,10 +2,10 @@
 
 #include <tuple>
 
+#include "core/scenes/world_builder_ambience_controller.h"
 #include "core/utils/log_utils.h"
 #include "engine/scene/drawable.h"
 #include "world/camera/world_camera_input_controller.h"
-#include "world/model/world_builder_ambience_controller.h"
 #include "world/model/world_builder_library_provider.h"
 #include "world/scene/world_builder_settings.h"
 #include "world/view/baked_world_provider.h"

@@ -70,7 +70,6 @@ public:
     // The colour that lies over the world ("Night"); an empty name is the plain day.
     const std::string& Matte() const { return m_matteName; }
     void SetMatte(const std::string& matte);
-    const std::string& Ambience() const { return m_ambience; }
     void SetAmbience(const std::string& ambience);
     // What lies there stays awake for pictures of it, though the player doesn't see it.
     void AlsoShow(std::optional<engine::Rect> area);

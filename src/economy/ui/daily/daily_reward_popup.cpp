@@ -24,6 +24,7 @@ void DailyRewardPopup::UpdateContinueButtonView() {
 void DailyRewardPopup::ShowOffer(bool isDue) {
     m_offer->SetActive(isDue);
     m_waiting->SetActive(!isDue);
+    if (const auto next = m_dailyRewardSystem->PeekNextReward()) m_next->Setup(*next, m_icons->GetSprite(next->ItemID));
 }
 
 void DailyRewardPopup::OnOkPressed() {

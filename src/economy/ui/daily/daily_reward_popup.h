@@ -3,12 +3,14 @@
 #include "analytics/advertisement_service.h"
 #include "core/popups/abstract_popup_controller.h"
 #include "economy/rewards/daily_reward_system.h"
+#include "ui/items/item_icon_provider.h"
+#include "ui/items/reward_item_views.h"
 #include "ui/meters/timer_view.h"
 
 namespace Velmora {
 
-// Offers the gift of the day, or says when the next one comes. Taking it closes the popup and opens the gift. The
-// operators may have the player watch an advert first (AdPlacements::GiftPost).
+// Offers the gift of the day, or says when the next one comes, and shows what that will be. Taking it closes the popup
+// and opens the gift. The operators may have the player watch an advert first (AdPlacements::GiftPost).
 class DailyRewardPopup : public AbstractPopupController {
 public:
     static constexpr const char* PopupPath = "Prefabs/UI/Popups/DailyReward/DailyRewardPopup";
@@ -26,9 +28,11 @@ private:
     engine::Ref<engine::Object> m_offer;    // while a gift is due
     engine::Ref<engine::Object> m_waiting;  // until the next one
     engine::Ref<UI::TimerView> m_timerView;
+    engine::Ref<UI::RegularRewardItemView> m_next;
     engine::Inject<DailyRewardSystem> m_dailyRewardSystem;
     engine::Inject<IAdvertisementService> m_adverts;
-    DESCRIBE(DailyRewardPopup, (AbstractPopupController), m_offer, m_waiting, m_timerView, OnOkPressed)
+    engine::Inject<UI::ItemIconProvider> m_icons;
+    DESCRIBE(DailyRewardPopup, (AbstractPopupController), m_offer, m_waiting, m_timerView, m_next, OnOkPressed)
 };
 
 }  // namespace Velmora

@@ -160,17 +160,24 @@ engine::Routine WorldBuilderSeasonPassUIController::ShowHype() {
     const bool isStart = m_season->EventState == SeasonPassEventState::LockedPending;
     m_season->SaveData().HasSeenLockedHypePopup = true;
     m_season->RequestSave();
-    co_await ShowUntilClosed<SeasonPassHypePopup>(*m_popupManager,
-                                                  [this](SeasonPassHypePopup& popup) { popup.Init(*m_season); });
+    const auto wantsIn = std::make_shared<bool>(false);
+    co_await ShowUntilClosed<SeasonPassHypePopup>(*m_popupManager, [this, &wantsIn](SeasonPassHypePopup& popup) {
+        popup.Init(*m_season);
+        popup.StartPressedEvent.Add(this, [wantsIn] { *wantsIn = true; });
+    });
     if (!isStart || !m_season) co_return;
-    const std::string intro = m_season->View.StartPopupIntroTask;
-    if (m_stories.IsTaskDue(*m_season, intro)) co_await TellStory(intro);
-    if (!m_season) co_return;
     m_season->SaveData().HasSeenSeasonStartPopup = true;
     m_season->RequestSave();
-    // The season begins now; its main screen needs one that has begun.
+    // The season begins now, and levels pay for it; who has other plans looks at it later.
     m_season->RequestStateUpdate();
-    co_await ShowSeasonPassPopup(SeasonPassPopup::LaunchContext::Forced);
+    if (*wantsIn) co_await EnterSeason(SeasonPassPopup::LaunchContext::Forced);
+}
+
+// The first story comes with the first look that he asks for, whenever that is.
+engine::Routine WorldBuilderSeasonPassUIController::EnterSeason(SeasonPassPopup::LaunchContext context) {
+    const std::string intro = m_season->View.StartPopupIntroTask;
+    if (m_stories.IsTaskDue(*m_season, intro)) co_await TellStory(intro);
+    co_await ShowSeasonPassPopup(context);
 }
 
 engine::Routine WorldBuilderSeasonPassUIController::OfferInMidEvent() {
@@ -238,7 +245,7 @@ bool WorldBuilderSeasonPassUIController::TryPresentRelevantPopup() {
         case SeasonPassEventState::Locked:
         case SeasonPassEventState::LockedPending: Start(ShowHype()); return true;
         case SeasonPassEventState::Active:
-            Start(ShowSeasonPassPopup(SeasonPassPopup::LaunchContext::User_Input));
+            Start(EnterSeason(SeasonPassPopup::LaunchContext::User_Input));
             return true;
         case SeasonPassEventState::Ended: Start(SayGoodbye()); return true;
         default: return false;

@@ -61,6 +61,7 @@ private:
     // Each ends when the player has closed everything that belongs to it.
     engine::Routine ShowOpeningCeremony();
     engine::Routine ShowHype();
+    engine::Routine EnterSeason(SeasonPassPopup::LaunchContext context);
     engine::Routine OfferInMidEvent();
     engine::Routine WarnOfEnd();
     engine::Routine SayGoodbye();

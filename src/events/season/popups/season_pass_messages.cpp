@@ -38,13 +38,17 @@ void SeasonPassHypePopup::Init(const SeasonPassEventData& season) {
     m_lockedView->SetActive(isLocked);
     m_startedView->SetActive(!isLocked);
     if (isLocked) return;
-    // Who is let in, goes in.
-    HideCloseButton();
     const bool hasEnd = season.GlobalEndTime < DateTime::k_max - std::chrono::days(1);
     m_timer->GetObject().SetActive(hasEnd);
     if (!hasEnd) return;
     m_timer->TimerExpiredEvent.Add(this, [this] { Dismiss(); });
     m_timer->Setup(season.GlobalEndTime, "L[ENDED]");
+}
+
+void SeasonPassHypePopup::OnPrimaryPressed() {
+    if (IsDismissing()) return;
+    StartPressedEvent.Raise();
+    Dismiss();
 }
 
 void SeasonPassEndingSoonMessageContainer::Show(const std::vector<std::string>& keys) {

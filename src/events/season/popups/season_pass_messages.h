@@ -13,10 +13,10 @@ class SeasonPassHypePopup : public AbstractPopupController {
 public:
     static constexpr const char* PopupPath = "Prefabs/UI/Popups/SeasonPass/SeasonPassHypePopup";
 
+    engine::Event<> StartPressedEvent;
+
     void Init(const SeasonPassEventData& season);
-    void OnPrimaryPressed() { Dismiss(); }
-    // Also where the one button is the only way on.
-    void OnBackButtonPressed() override { OnPrimaryPressed(); }
+    void OnPrimaryPressed();
 
 private:
     engine::Ref<UI::LocalisedText> m_title, m_message;

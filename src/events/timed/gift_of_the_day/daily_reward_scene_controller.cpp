@@ -70,7 +70,8 @@ void DailyRewardSceneController::PlanSteps(SceneEntryPlan& plan) {
                       if (!LaunchPopup("world_auto_launch")) task->Complete();
                   },
               .waitsForTransition = true,
-              .isPopup = true});
+              .isPopup = true,
+              .canWait = true});
 }
 
 DailyRewardPopup* DailyRewardSceneController::LaunchPopup(const std::string& context) {

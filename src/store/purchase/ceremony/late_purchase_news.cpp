@@ -16,14 +16,14 @@ class LatePurchaseNews : public engine::Tracked, public engine::IUpdatable {
 public:
     LatePurchaseNews(SceneEntrySequencer& sequencer, GameIapService& purchases, IAPCeremonyController& ceremony,
                      const LessonMoment& moment)
-        : m_purchases(purchases), m_ceremony(ceremony), m_moment(moment) {
+        : m_sequencer(sequencer), m_purchases(purchases), m_ceremony(ceremony), m_moment(moment) {
         sequencer.PlanningEvent.Add(this, &LatePurchaseNews::OnPlanning);
         // Before the counters are drawn, so that they can count up.
         purchases.LatePurchaseEvent.Add(this, [this](const std::string&) { Update(); });
     }
 
     void Update() override {
-        if (m_purchases.Untold().empty() || !m_moment.IsPlayerFree()) return;
+        if (m_purchases.Untold().empty() || m_sequencer.IsBusy() || !m_moment.IsPlayerFree()) return;
         if (m_tutorials && m_tutorials->HasActiveTutorial()) return;
         ShowNext([this] {
             if (m_world->AreItemsQueuedForWorldBuilder())
@@ -50,6 +50,7 @@ private:
         m_ceremony.PresentPurchase(next, [this, onAllShown] { ShowNext(onAllShown); });
     }
 
+    const SceneEntrySequencer& m_sequencer;
     GameIapService& m_purchases;
     IAPCeremonyController& m_ceremony;
     const LessonMoment& m_moment;

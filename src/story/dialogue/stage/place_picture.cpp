@@ -1,13 +1,13 @@
 #include "story/dialogue/stage/place_picture.h"
 
-#include "engine/ui/image.h"
+#include "engine/ui/sprite_drawable.h"
 
 namespace Velmora::DialogueSystem {
 
 REGISTER_COMPONENT(PlacePicture);
 
 void PlacePicture::OnCreated() {
-    auto* image = Get<engine::Image>();
+    auto* image = Get<engine::SpriteDrawable>();
     const std::string* picture = FindPicture();
     if (!image || !picture) return;
     image->SetEnabled(!picture->empty());

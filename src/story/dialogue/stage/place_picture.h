@@ -17,8 +17,8 @@ public:
     virtual const std::string& GetAmbience() const = 0;
 };
 
-// Lets a picture behind a dialogue agree with the world: it shows the stove that the player has chosen, and the night
-// while it is night. Each background in DIALOGUES/BACKGROUNDS has some.
+// Lets a picture in a dialogue or a film agree with the world: it shows the stove that the player has chosen, and the
+// night while it is night. Each background in DIALOGUES/BACKGROUNDS has some.
 class PlacePicture : public engine::Component {
 protected:
     void OnCreated() override;

@@ -23,10 +23,12 @@ protected:
         m_scene.changes->PlayWorldBuilderAudioEntity(view, AudioEventTiming::OnEventTriggered, false);
         view->PlaySwapInAnimation(done);
     }
+    void PlayRemovalSound(const std::string& entityID, AudioEventTiming timing) {
+        m_scene.changes->PlayWorldBuilderAudioEntity(m_scene.controller->SceneWorldView().GetEntityView(entityID),
+                                                     timing, true);
+    }
     void Remove(const std::string& entityID) {
         ++*m_running;
-        m_scene.changes->PlayWorldBuilderAudioEntity(m_scene.controller->SceneWorldView().GetEntityView(entityID),
-                                                     AudioEventTiming::OnEntityRemoved, true);
         m_scene.changes->RemoveEntityWithAnimation(entityID, [running = m_running] { --*running; });
     }
     engine::Routine UntilAllIsDone() {
@@ -47,6 +49,7 @@ class RemoveEntityTaskAction
 public:
     engine::Routine Invoke() override {
         Begin();
+        PlayRemovalSound(m_entityID, AudioEventTiming::OnEventTriggered);
         Remove(m_entityID);
         co_await UntilAllIsDone();
     }
@@ -115,7 +118,10 @@ public:
     engine::Routine Invoke() override {
         Begin();
         for (const auto& [entityID, resourceID] : m_entityIDReplaceEntityPairs) Replace(entityID, resourceID);
-        for (const std::string& entityID : m_entityIDsToRemove) Remove(entityID);
+        for (const std::string& entityID : m_entityIDsToRemove) {
+            PlayRemovalSound(entityID, AudioEventTiming::OnEntityRemoved);
+            Remove(entityID);
+        }
         co_await UntilAllIsDone();
     }
     MentionedNames Mentions() const override {

@@ -3,8 +3,10 @@
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
 #include "engine/scene/scene.h"
 #include "match3/settings/boosts_settings_models.h"
+#include "world/choices/world_builder_controller.h"
+#include "world/scene/camera_moves.h"
+#include "world/scene/held_screen.h"
 #include "world/ui/level_popup_launcher.h"
-#include "world/ui/scene_entry_sequencer.h"
 #include "world/ui/world_builder_hud.h"
 #include "world/ui/world_builder_ui_controller.h"
 
@@ -42,23 +44,39 @@ void HomeGifts::PlanSteps(SceneEntryPlan& plan) {
               .body =
                   [this, gifts = std::move(gifts)](const SceneEntryTask::Pointer& task) {
                       task->MarkPopupShown();
-                      for (std::size_t i = 0; i < gifts.size(); ++i) {
-                          const bool isLast = i + 1 == gifts.size();
-                          GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager, gifts[i], [task, isLast] {
-                              if (isLast) task->Complete();
-                          });
-                      }
+                      engine::RoutineRunner::Start(ShowGifts(gifts, task), this);
                   },
               .waitsForTransition = true,
               .isPopup = true});
+}
+
+engine::Routine HomeGifts::ShowGifts(std::vector<GiftAward> gifts, SceneEntryTask::Pointer task) {
+    if (std::exchange(m_isFirstVisit, false)) co_await ShowInn();
+    for (std::size_t i = 0; i < gifts.size(); ++i) {
+        const bool isLast = i + 1 == gifts.size();
+        GiftAwardPlaceholderPopup::EnqueueGift(*m_popupManager, gifts[i], [task, isLast] {
+            if (isLast) task->Complete();
+        });
+    }
+}
+
+// He sees it for the first time, and shall have a moment for it.
+engine::Routine HomeGifts::ShowInn() {
+    constexpr float k_time = 3.5f;
+    constexpr float k_closer = 0.84f;
+    CameraController& camera = m_world->CameraController();
+    const HeldScreen screen(&m_ui, WorldBuilderUIMode::UIHiddenMode);
+    co_await FlyTo(camera, camera.Position(), camera.GetCameraOrthographicSize() * k_closer, k_time);
 }
 
 std::vector<GiftAward> HomeGifts::CollectGifts() {
     std::vector<GiftAward> gifts;
     // Not earlier: who has no home yet would never see what it was.
     m_onboarding.CheckForInitialPlayAndApplyReward();
-    if (auto first = m_onboarding.TakeNewRewards(); !first.empty())
+    if (auto first = m_onboarding.TakeNewRewards(); !first.empty()) {
+        m_isFirstVisit = true;
         gifts.push_back({.rewards = std::move(first), .textKey = "T[WELCOME_GIFT]", .isCredited = true});
+    }
     if (!m_boostGifts || !m_boostGifts->HasRewards()) return gifts;
     GiftAward boosts{.rewards = m_boostGifts->GetRewards(), .textKey = "T[REWARD_BOOSTER]", .isCredited = true};
     // There is room to say what one of them does.

@@ -4,12 +4,12 @@
 #include "economy/rewards/onboarding_controller.h"
 #include "economy/ui/gifts/gift_award_utils.h"
 #include "match3/boosts/silent_level_complete_reward_controller.h"
+#include "world/ui/scene_entry_sequencer.h"
 
 namespace Velmora {
 
 class LevelPopupLauncher;
-class SceneEntryPlan;
-class SceneEntrySequencer;
+class WorldBuilderController;
 class WorldBuilderUIController;
 
 // What the player is given at home: something to begin with, and the boosts that came with the last level. All of it is
@@ -26,6 +26,8 @@ public:
 private:
     void PlanSteps(SceneEntryPlan& plan);
     std::vector<GiftAward> CollectGifts();
+    engine::Routine ShowGifts(std::vector<GiftAward> gifts, SceneEntryTask::Pointer task);
+    engine::Routine ShowInn();
     void OfferStars();
 
     WorldBuilderUIController& m_ui;
@@ -35,6 +37,8 @@ private:
     GlobalRemoteSettingsProvider& m_settings;
     MatchThree::SilentLevelCompleteRewardData* m_boostGifts;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<WorldBuilderController> m_world;
+    bool m_isFirstVisit = false;
 };
 
 }  // namespace Velmora

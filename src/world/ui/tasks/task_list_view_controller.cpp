@@ -20,7 +20,6 @@ REGISTER_COMPONENT(TaskListViewController);
 void TaskListViewController::ShowView(std::function<void()> onViewShown, const TabLaunchParameters&) {
     const bool isOver = m_story->OutOfContent();
     if (m_taskList) m_taskList->SetActive(!isOver);
-    if (m_endOfContent) m_endOfContent->SetActive(isOver);
     m_audioDispatcher->Play("ui_tasks_panel_open");
     onViewShown();
     if (isOver) return ShowEndOfContent();
@@ -39,8 +38,12 @@ void TaskListViewController::SetInputEnabled(bool isEnabled) {
 
 // An episode may be released chapter by chapter.
 void TaskListViewController::ShowEndOfContent() {
-    if (m_endOfContentText)
-        m_endOfContentText->Populate(m_story->IsCurrentEpisodeComplete() ? m_endOfEpisodeKey : m_endOfChapterKey);
+    const bool isStoryTold = !m_story->EpisodeManager().TryGetNextIncompleteEpisode();
+    if (m_endOfStory) m_endOfStory->SetActive(isStoryTold);
+    if (m_endOfContent) m_endOfContent->SetActive(!isStoryTold);
+    // After a start no episode is the current one when all that are released were played.
+    const bool isEpisodeOver = m_story->CurrentEpisode().empty() || m_story->IsCurrentEpisodeComplete();
+    if (m_endOfContentText) m_endOfContentText->Populate(isEpisodeOver ? m_endOfEpisodeKey : m_endOfChapterKey);
 }
 
 void TaskListViewController::ShowChapter() {

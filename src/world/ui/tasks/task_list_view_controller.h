@@ -51,6 +51,7 @@ private:
     engine::Ref<engine::Object> m_endOfContent;  // in its place then
     engine::Ref<UI::LocalisedText> m_endOfContentText;
     std::string m_endOfChapterKey, m_endOfEpisodeKey;  // what it says
+    engine::Ref<engine::Object> m_endOfStory;          // instead, behind the last episode there is
     engine::Ref<engine::Object> m_cardsRoot;
     engine::Ref<UI::LocalisedText> m_episodeText;
     engine::Ref<UI::LocalisedText> m_chapterInfo;
@@ -68,7 +69,7 @@ private:
     engine::Inject<EventNotifier> m_eventNotifier;
     engine::Inject<AudioDispatcher> m_audioDispatcher;
     DESCRIBE(TaskListViewController, (TabDisplayView), m_canvasGroup, m_taskList, m_endOfContent, m_endOfContentText,
-             m_endOfChapterKey, m_endOfEpisodeKey, m_cardsRoot, m_episodeText, m_chapterInfo, m_progress,
+             m_endOfChapterKey, m_endOfEpisodeKey, m_endOfStory, m_cardsRoot, m_episodeText, m_chapterInfo, m_progress,
              m_taskEntryTemplate, m_distanceBetweenCards, m_delayBetweenAnimations, m_moveDuration)
 };
 
