@@ -1,5 +1,7 @@
 #pragma once
 
+#include <thread>
+
 #include <unistd.h>
 
 #include <gmock/gmock.h>
@@ -10,6 +12,7 @@
 #include "engine/app/frame.h"
 #include "engine/app/main_loop.h"
 #include "engine/base/resources.h"
+#include "engine/base/storage/player_files.h"
 #include "engine/input/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
@@ -36,6 +39,7 @@ struct PlayedGame : testing::Test {
         project.Dispose();
         engine::Frame::EndAll();
         engine::Scenes::SetProject(nullptr);
+        engine::PlayerFiles::Close();
         if (!keepsFiles) std::filesystem::remove_all(folder);
         engine::Resources::Forget();  // what a test has added, too
     }
@@ -62,6 +66,14 @@ struct PlayedGame : testing::Test {
             Frame();
         }
         return false;
+    }
+    // For what workers and the web do: they live in real time.
+    bool WaitFor(const std::function<bool()>& isReached) {
+        for (int i = 0; i < 4000 && !isReached(); ++i) {
+            Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        return isReached();
     }
     void Wait(double seconds) {
         PlayUntil([] { return false; }, seconds);

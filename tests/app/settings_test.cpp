@@ -167,10 +167,7 @@ TEST_F(SettingsAtHomeTest, OtherGamesAppearWhenTheirPicturesAreThere) {
     auto& files = project.Get<DLCService>();
     const std::string id = server.Url("rain.zip");
     files.LoadDLCManifest({ManifestType::OTAContent, {{"rain.zip", id, "", 1, DLCFileManifest::Type::Zip}}}).Forget();
-    for (int i = 0; i < 2000 && !promos.IsAnyPromoAvailableForPopup(); ++i) {
-        Frame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the web lives in real time
-    }
+    WaitFor([&] { return promos.IsAnyPromoAvailableForPopup(); });
     ASSERT_EQ(promos.GetCrossPromoSequence().size(), 1u);
     EXPECT_TRUE(log.Has("none.zip")) << "who offers a game without its file hears of it";
     EXPECT_EQ(promos.GetCrossPromoSequence().front()->GetPicture()->size, (engine::Vec2{2, 1}));

@@ -43,8 +43,14 @@ engine::Path MakeSmallPackage() {
 // Begins without the later packs, and without a net.
 struct SmallPackageGame : PlayedGame {
     SmallPackageGame() : SmallPackageGame(MakeSmallPackage()) {}
-    explicit SmallPackageGame(const engine::Path& made) : PlayedGame(made / "data"), package(made) {}
-    ~SmallPackageGame() override { std::filesystem::remove_all(package); }
+    explicit SmallPackageGame(const engine::Path& made) : PlayedGame(made / "data"), package(made) {
+        // Refused at once: to look for the address may take longer than the whole test plays.
+        engine::Web::TakeDetour({"127.0.0.1:1", {}});
+    }
+    ~SmallPackageGame() override {
+        engine::Web::TakeDetour({});
+        std::filesystem::remove_all(package);
+    }
 
     void GoToPicture(const char* name, TransitionService::Callback onStayed = {}) {
         auto parameters = std::make_shared<GenericSceneParameters>();
@@ -59,8 +65,11 @@ struct SmallPackageGame : PlayedGame {
     void Bring(const std::string& pack) {
         for (const auto& file : project.Get<DLCService>().GetDLCFiles()) {
             if (file->FileName().find(pack) == std::string::npos) continue;
+            // An attempt that is under way clears away what it finds there.
+            EXPECT_TRUE(WaitFor([&file] { return file->State() != DLCFile::FSMState::Downloading; }));
             std::filesystem::copy_file(package / "files" / file->FileName(), file->DestinationFilePath());
             file->Restart();
+            EXPECT_TRUE(WaitFor([&file] { return file->State() == DLCFile::FSMState::Installed; }));
         }
     }
     // Does all of a chapter's tasks, and presses on until the next one has begun.
