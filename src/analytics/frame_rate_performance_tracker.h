@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/utils/ring_buffer.h"
+#include "engine/base/describe.h"
 
 namespace Velmora {
 
@@ -10,6 +11,7 @@ struct FPSSessionData {
     // So few they were in the worst hundredth, the worst twentieth and the worse half of all seconds.
     float Percentile1 = 0, Percentile5 = 0, Percentile50 = 0;
     float TimeTaken = 0;  // seconds
+    DESCRIBE(FPSSessionData, (), MeanFPS, Percentile1, Percentile5, Percentile50, TimeTaken)
 };
 
 // Counts the frames of each second, and remembers the last ten minutes.

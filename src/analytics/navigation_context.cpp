@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/utils/log_utils.h"
 
 namespace Velmora::Core::Context {
 
-const std::string* NavigationContextNames::NameOf(const AbstractPopupController& popup) const {
+std::string NavigationContextNames::ClassOf(const AbstractPopupController& popup) {
     const std::string type = engine::TypeNameOf(typeid(popup));
-    return popups.Find(type.substr(type.rfind('.') + 1));
+    return type.substr(type.rfind('.') + 1);
 }
 
 std::optional<PopupNotice> PopupNotice::From(const EventNotifierArgs& args) {
@@ -42,15 +41,16 @@ std::string ContextStack::BuildText() const {
     std::string text;
     for (const ContextItem& item : m_items) {
         text += item.id + "/";
-        for (const std::string& property : item.properties) text += property + "/";
+        if (!item.properties) continue;
+        for (const std::string& property : item.properties()) text += property + "/";
     }
     text.erase(text.find_last_not_of('/') + 1);
     return text;
 }
 
-KZRContextListener::KZRContextListener(EventNotifier& eventNotifier, GameDataModelProvider& dataModels,
-                                       NavigationContextNames& names, Content::ResourceCleanupService& cleanup)
-    : m_dataModels(dataModels), m_names(names), m_cleanup(cleanup) {
+KZRContextListener::KZRContextListener(EventNotifier& eventNotifier, NavigationContextNames& names,
+                                       Content::ResourceCleanupService& cleanup)
+    : m_names(names), m_cleanup(cleanup) {
     eventNotifier.AddListener(this, &KZRContextListener::OnEvent);
     engine::Scenes::LoadedEvent().Add(this, &KZRContextListener::OnSceneLoaded);
     engine::Scenes::UnloadedEvent().Add(this, &KZRContextListener::OnSceneUnloaded);
@@ -65,8 +65,10 @@ void KZRContextListener::OnEvent(const EventNotifierArgs& args) {
     const auto notice = PopupNotice::From(args);
     const std::string* id = notice ? m_names.NameOf(notice->popup) : nullptr;
     if (!id) return;
-    ContextItem item{ContextItem::Type::Popup, *id + notice->popup.GetAnalyticsNameSuffix(), {}};
-    for (const auto& [name, property] : notice->popup.GetAnalyticsProperties()) item.properties.push_back(property);
+    std::vector<std::string> properties;
+    for (const auto& [name, property] : notice->popup.GetAnalyticsProperties()) properties.push_back(property);
+    ContextItem item{ContextItem::Type::Popup, *id + notice->popup.GetAnalyticsNameSuffix(),
+                     [properties] { return properties; }};
     if (notice->isShown) m_stack.Add(std::move(item));
     else m_stack.Remove(item);
 }
@@ -76,7 +78,7 @@ void KZRContextListener::OnSceneLoaded(engine::Scene& scene, engine::SceneMode m
     const std::string* id = m_names.scenes.Find(scene.Name());
     if (!id) return;
     const auto type = mode == engine::SceneMode::Single ? ContextItem::Type::RootScene : ContextItem::Type::AddedScene;
-    m_stack.Add({type, *id, PropertiesOf(scene.Name())});
+    m_stack.Add({type, *id, m_sceneProperties[scene.Name()]});
 }
 
 void KZRContextListener::OnSceneUnloaded(const std::string& path) {
@@ -85,12 +87,6 @@ void KZRContextListener::OnSceneUnloaded(const std::string& path) {
     // A root scene leaves when the next one takes its place, which has happened or is about to.
     const ContextItem item{ContextItem::Type::AddedScene, id ? *id : "", {}};
     if (id && m_stack.Has(item)) m_stack.Remove(item);
-}
-
-std::vector<std::string> KZRContextListener::PropertiesOf(const std::string& sceneName) const {
-    if (sceneName != "MatchGameScene") return {};
-    const auto* progress = m_dataModels.TryGetForCurrentPlayer<MatchThreeLevelsProgressModel>();
-    return {std::to_string(progress ? progress->CurrentLevelIndex : 1)};
 }
 
 }  // namespace Velmora::Core::Context

@@ -63,8 +63,10 @@ bool SessionTracker::GoesOn(SessionData& session, std::chrono::seconds longestBr
 void SessionTracker::CheckForSessionTransition(std::chrono::seconds longestBreak) {
     SessionData& session = Session();
     if (!GoesOn(session, longestBreak)) {
-        if (session.EndTime != DateTime()) m_signals.Fire(SessionCompletedSignal{session});
+        const SessionData over = session;
         BeginSession();
+        // What is told now belongs to the new one.
+        if (over.EndTime != DateTime()) m_signals.Fire(SessionCompletedSignal{over});
     }
     m_signals.Fire(RetentionSignal{session.ActiveDays, session.ContinuousDays});
     SessionDataChanged.Raise(session);
@@ -80,7 +82,13 @@ void SessionTracker::BeginSession() {
     next.EndOfPreviousSession = session.EndTime;
     next.ActiveDays = session.ActiveDays;
     next.ContinuousDays = session.ContinuousDays;
+    m_begun = next.StartTime;
     session = std::move(next);
+}
+
+TimeSpan SessionTracker::TimeInSession() const {
+    const DateTime& start = CurrentSession().StartTime;
+    return m_begun == start ? m_time.UtcNow() - start : TimeSpan();
 }
 
 void SessionTracker::TellSessionNumber(const SessionData& session) const {

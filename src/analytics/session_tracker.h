@@ -41,6 +41,8 @@ public:
     const SessionData& CurrentSession() const {
         return m_gameData.GetOrRegisterForCurrentPlayer<SessionDataModel>().session;
     }
+    // None before this start of the game has begun one.
+    TimeSpan TimeInSession() const;
     // None for players from before this was counted, until they start the game again.
     std::optional<DateTime> FirstLaunchTime() const;
 
@@ -58,6 +60,7 @@ private:
     const ServerSyncedTimeService& m_time;
     engine::SignalBus& m_signals;
     const PerformanceMonitor* m_performance;
+    std::optional<DateTime> m_begun;  // the visit that this start of the game has begun
 };
 
 }  // namespace Velmora

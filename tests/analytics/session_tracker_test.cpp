@@ -86,13 +86,16 @@ TEST_F(Sessions, TellWhatHappenedInThem) {
     signals.Subscribe<SessionCompletedSignal>(this, [&](const SessionCompletedSignal& signal) {
         ++completed;
         EXPECT_EQ(signal.Session.AdsShown.at("fairbid"), 5);
+        EXPECT_EQ(tracker.TimeInSession(), 0s) << "what is told now belongs to the next one";
     });
     signals.Subscribe<AdRetentionSignal>(this, [&](const auto&) { ++watchers; });
     tracker.OnAppLaunched();
     EXPECT_EQ(completed, 0);
     for (int i = 0; i < 5; ++i) tracker.OnAdShown({{"TaskUi"}});
     EXPECT_EQ(watchers, 3);
-    tracker.OnAppLaunched();
+    now += days(2);
+    EXPECT_EQ(tracker.TimeInSession(), days(2));
+    tracker.OnAppResumed();
     EXPECT_EQ(completed, 1);
     EXPECT_TRUE(Session().AdsShown.empty());
 }

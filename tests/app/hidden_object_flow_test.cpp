@@ -1,3 +1,4 @@
+#include "analytics/navigation_context.h"
 #include "core/popups/popup_manager.h"
 #include "core/scenes/task_steps_model.h"
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
@@ -91,6 +92,8 @@ TEST_F(HiddenObjectFlow, LeadsFromTheFirstTapThroughTheClueHome) {
     const std::string id = level.Level().description.id;
     const int wanted = level.Account().m_numObjects;
     ASSERT_GT(wanted, 5);
+    EXPECT_EQ(project.Get<Core::Context::KZRContextListener>().GetCurrentSnapshot(),
+              "hog/" + level.Account().m_sceneId);
 
     // Moving the picture is no try, even when the finger comes down on something.
     const std::string first = level.ActiveObjectives().front();

@@ -1,3 +1,4 @@
+#include "analytics/navigation_context.h"
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/scenes/transition_service.h"
 #include "economy/ui/gifts/gift_award_controller.h"
@@ -7,6 +8,7 @@
 #include "events/season/popups/season_pass_popup.h"
 #include "events/timed/icons/transient_icon_manager.h"
 #include "match3/flow/level_select_popup.h"
+#include "match3/game/match_three_session_model.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "match3/levels/match_three_availability_service.h"
 #include "played_game.h"
@@ -84,8 +86,16 @@ TEST_F(LeagueFlow, LeadsFromTheLastLevelToThePrize) {
     ASSERT_TRUE(PlayUntil([this] { return IsIn("MatchGameScene") && Game() && Game()->InputEnabled; }));
     const LevelRequest& played = project.Get<MatchThree::LevelConfigurationDataProvider>().Request();
     EXPECT_EQ(Game()->StateModel()->MovesRemaining(), played.moves);
+    EXPECT_EQ(project.Get<Core::Context::KZRContextListener>().GetCurrentSnapshot(), "match_game/1");
+    std::vector<MatchThree::MatchThreeSessionModel> told;
+    project.Get<engine::SignalBus>().Subscribe<MatchThree::Match3AccountSignal>(
+        this, [&told](const auto& signal) { told.push_back(signal.Session); });
     Game()->ForceLevelWin();
     ASSERT_TRUE(HurryUntil([] { return IsIn("WorldBuilderScene"); }));
+    project.Get<engine::SignalBus>().Unsubscribe<MatchThree::Match3AccountSignal>(this);
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_EQ(told[0].LevelId, 1) << "it is the Cup's first, wherever it stands in the story";
+    EXPECT_EQ(told[0].Mode, "eoc_league");
     ASSERT_TRUE(PlayUntil([] { return FindInScenes<SeasonPassPopup>() != nullptr; }, 10));
     ASSERT_TRUE(CloseEverything());
     Tap(*Icon()->GetObject().FindChild("Button"));

@@ -1,3 +1,4 @@
+#include "core/lifecycle/app_signals.h"
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "economy/player/advance_payments.h"
 #include "economy/player/currency_spent_signal.h"
@@ -12,7 +13,7 @@
 #include "match3/flow/level_complete_popup.h"
 #include "match3/flow/level_select_popup.h"
 #include "match3/flow/objective_popups.h"
-#include "match3/game/match_three_session_model.h"
+#include "match3/game/match_attempt_recorder.h"
 #include "match3/levels/match_complete_event_reward_provider.h"
 #include "played_game.h"
 #include "world/story/story_progress_models.h"
@@ -31,6 +32,11 @@ struct Regatta final : ILevelEventReward {
         return {{ItemBankTypes::k_coin, pays}};
     }
     void Credit(const std::vector<ItemInformation>& rewards) override { credited += rewards.front().Quantity; }
+    void AddTo(MatchThreeSessionModel& attempt, const ItemInformation&, int won) const override {
+        attempt.AddEvent("Regatta");
+        attempt.EventTokensAvailable = credited - won;
+        attempt.EventTokensCollected = won;
+    }
 
     MatchCompleteEventRewardProvider& events;
     int pays = 5;
@@ -78,6 +84,10 @@ struct LevelFlow : PlayedGame {
         return outcomes;
     }
 
+    std::vector<MatchThreeSessionModel>& UntoldWins() {
+        return project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<UntoldWinsModel>().Wins;
+    }
+
     std::vector<MatchThreeSessionModel> attempts;
 };
 
@@ -92,6 +102,13 @@ TEST_F(LevelFlow, PaysForAWinAndLeadsBack) {
     const int stars = Has(ItemBankTypes::k_star), coins = Has(ItemBankTypes::k_coin),
               hearts = Has(ItemBankTypes::k_lives);
     engine::Screen::Set({1200, 900}, 96);
+    struct Lesson : engine::Tracked {
+        int wonLevel = 0;
+    } lesson;
+    project.Get<EventNotifier>().AddListener(&lesson, [&lesson](const EventNotifierArgs& args) {
+        const std::any* level = args.Parameters.Find("Match3LevelIndex");
+        if (args.EventID == "OnMatchThreeLevelWon" && level) lesson.wonLevel = std::any_cast<int>(*level);
+    });
     Game()->ForceLevelWin();
     engine::Scenes::Active().GetContainer().Get<engine::SignalBus>().Fire(
         SelectBoostSignal{ItemBankTypes::k_boostM3InGameRemoveOne, true});
@@ -105,8 +122,29 @@ TEST_F(LevelFlow, PaysForAWinAndLeadsBack) {
     EXPECT_EQ(Has(ItemBankTypes::k_star), stars + 1);
     EXPECT_GT(Has(ItemBankTypes::k_coin), coins);
     EXPECT_EQ(regatta.credited, 5);
+    EXPECT_EQ(lesson.wonLevel, 20);
     EXPECT_GE(Has(ItemBankTypes::k_lives), hearts);
-    EXPECT_THAT(Outcomes(), testing::ElementsAre(Outcome::Won));
+    ASSERT_THAT(Outcomes(), testing::ElementsAre(Outcome::Won));
+    EXPECT_EQ(attempts[0].EventId, "Regatta");
+    EXPECT_EQ(attempts[0].EventTokensAvailable, 0);
+    EXPECT_EQ(attempts[0].EventTokensCollected, 5);
+    EXPECT_THAT(UntoldWins(), testing::IsEmpty());
+}
+
+TEST_F(LevelFlow, TellsAtTheNextStartOfAWinThatTheGameDidNotSurvive) {
+    BeginLevel(8);
+    Game()->ForceLevelWin();
+    ASSERT_TRUE(PlayUntil([] { return Shown<LevelCompletePopup>() != nullptr; }));
+    EXPECT_THAT(attempts, testing::IsEmpty()) << "the last moves still bring coins";
+    ASSERT_EQ(UntoldWins().size(), 1u);
+    const UntoldWinsModel saved = engine::FromJson<UntoldWinsModel>(
+        engine::ToJson(project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<UntoldWinsModel>()));
+    UntoldWins() = saved.Wins;
+    for (int start = 0; start < 2; ++start)
+        project.Get<engine::SignalBus>().Fire(Core::Analytics::Signals::AppLaunchedSignal{});
+    ASSERT_THAT(Outcomes(), testing::ElementsAre(Outcome::Won));
+    EXPECT_EQ(attempts[0].LevelId, 20);
+    EXPECT_GT(attempts[0].MovesUsed, 0);
 }
 
 TEST_F(LevelFlow, SellsMovesAndTakesOneHeartForAllThatWasLost) {

@@ -1,3 +1,5 @@
+#include "analytics/signals/event_signals.h"
+#include "analytics/signals/player_signals.h"
 #include "economy/ui/gifts/gift_award_controller.h"
 #include "events/timed/icons/transient_icon_manager.h"
 #include "events/token_shop/token_and_shop_event_popup.h"
@@ -144,6 +146,33 @@ TEST_F(ShellMarket, SellsThingsAndGivesMoreToWhoBuysThemAll) {
     WalkFromTheBeginning();
     EXPECT_TRUE(IsHomeFree()) << "it says goodbye once";
     EXPECT_EQ(Coins(), before + 300 + 500 + 500);
+}
+
+TEST_F(ShellMarket, TellsTheAccountsOnceThatItIsOnAndWhatItSells) {
+    auto& signals = project.Get<engine::SignalBus>();
+    struct Accounts : engine::Tracked {
+        int begun = 0;
+        std::vector<EventRewardClaimedSignal> sold;
+        std::vector<std::string> popups;
+    } told;
+    signals.Subscribe<EventStartedSignal>(&told, [&told](const auto&) { ++told.begun; });
+    signals.Subscribe<EventRewardClaimedSignal>(&told, [&told](const auto& signal) { told.sold.push_back(signal); });
+    signals.Subscribe<PopupShownSignal>(&told,
+                                        [&told](const auto& signal) { told.popups.push_back(signal.PopupName); });
+    WalkFromTheBeginning();
+    EXPECT_EQ(told.begun, 0) << "it has been on before";
+    event = project.Get<TokenAndShopEventController>().GetActiveEvent();
+    ASSERT_TRUE(event);
+    Give(15);
+    Enter();
+    Buy("RAIN_BARREL");
+    ASSERT_EQ(told.sold.size(), 1u);
+    EXPECT_EQ(told.sold[0].RewardType, "Currency");
+    EXPECT_EQ(told.sold[0].Purchase, "RAIN_BARREL");
+    EXPECT_EQ(told.sold[0].EventTokensSpent, 15);
+    EXPECT_GT(told.sold[0].TokenShopProgress, 0);
+    ASSERT_TRUE(CloseEverything());
+    EXPECT_THAT(told.popups, testing::Contains("TokenAndShopEventPopup"));
 }
 
 // Both send the camera somewhere.

@@ -209,7 +209,7 @@ TEST_F(Shop, SellsAWindowForTheAttic) {
     struct Accounts : engine::Tracked {
         std::vector<std::string> looks;
     } accounts;
-    engine::Scenes::Active().GetContainer().Get<IAPCeremonyController>().OnFiringRevenueSignal.Add(
+    project.Get<engine::SignalBus>().Subscribe<RevenueSignal>(
         &accounts, [&accounts](const RevenueSignal& revenue) { accounts.looks = revenue.WorldItemsAdded; });
     popup->GetObject().GetInChildren<StoreItemViewController>()->OnBuyButtonClicked();
     ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 5));
@@ -235,7 +235,7 @@ TEST_F(Shop, CountsTheLastChanceForAnOfferByItself) {
     auto& offers = engine::Scenes::Active().GetContainer().Get<SpecialOfferPopupUIAction>();
     ASSERT_TRUE(offers.TryOpenSingleSpecialOfferPopup("FerryParcel", "transient_icon"));
     Wait(1);
-    EXPECT_EQ(context.GetCurrentSnapshot(), home + "/special_offer_popuplast_chance");
+    EXPECT_EQ(context.GetCurrentSnapshot(), home + "/special_offer_popuplast_chance/FerryParcel");
     ASSERT_TRUE(CloseEverything());
     EXPECT_EQ(context.GetCurrentSnapshot(), home);
 }

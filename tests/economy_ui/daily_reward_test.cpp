@@ -1,5 +1,6 @@
 #include "economy/ui/daily/daily_reward_popup.h"
 
+#include "analytics/signals/event_signals.h"
 #include "core/popups/popup_manager.h"
 #include "economy/ui/gifts/gift_award_controller.h"
 #include "support/willing_adverts.h"
@@ -47,7 +48,13 @@ TEST_F(DailyGift, OpensOnceAndThenTellsOfTheNextOne) {
 TEST_F(DailyGift, CanStandBehindAnAdvert) {
     WillingAdverts adverts;
     project.Instance(adverts).As<IAdvertisementService>();
+    struct Accounts : engine::Tracked {
+        std::vector<ItemReceivedSignal> received;
+    } told;
+    project.Get<engine::SignalBus>().Subscribe<ItemReceivedSignal>(
+        &told, [&told](const ItemReceivedSignal& signal) { told.received.push_back(signal); });
     const auto popup = Open();
+    EXPECT_TRUE(popup->IsAdOffered());
     popup->OnOkPressed();
     adverts.Finish(false);
     EXPECT_TRUE(gifts.IsDailyRewardActive());
@@ -56,6 +63,8 @@ TEST_F(DailyGift, CanStandBehindAnAdvert) {
     EXPECT_FALSE(gifts.IsDailyRewardActive());
     Play(2);
     EXPECT_FALSE(popup) << "the gift opens";
+    ASSERT_EQ(told.received.size(), 1u);
+    EXPECT_TRUE(told.received[0].AdOffered && told.received[0].AdWatched);
 }
 
 TEST_F(DailyGift, LeavesThePlayerAloneWhenHeDeclines) {

@@ -21,6 +21,7 @@ struct PurchaseCeremony : GameWithPlayer {
         project.Single<PracticeShop>().As<IPurchasePlatform>();
         project.Single<StoreService>();
         project.Single<GameIapService>();
+        project.Single<PurchaseAccounts>().AtStart();
         project.Single<KZRIAPProductInformationProvider>();
         engine::Container& scene = engine::Scenes::Active().GetContainer();
         BindPurchaseCeremony(scene);
@@ -99,6 +100,27 @@ TEST_F(PurchaseCeremony, TellsOnceThatNothingWasBought) {
     EXPECT_TRUE(popups->HasNoActivePopup());
     ASSERT_EQ(revenues.size(), 1);
     EXPECT_EQ(revenues[0].FailReason, PurchaseFailureReason::UserCancelled);
+}
+
+// Who has to be asked first may say no after days.
+TEST_F(PurchaseCeremony, TellsOfALatePaymentWhenItIsDecided) {
+    auto& shop = project.Get<PracticeShop>();
+    shop.settings.asksFirst = false;
+    shop.settings.answer = PracticeShopSettings::Answer::Deferred;
+    shop.settings.lateSeconds = 20;
+    Buy("coins_handful");
+    EXPECT_TRUE(Current<PurchaseFailedPopup>());
+    EXPECT_THAT(revenues, testing::IsEmpty());
+    Play(20);
+    ASSERT_EQ(revenues.size(), 1);
+    EXPECT_EQ(revenues[0].Status, RevenueSignal::EndStatus::Complete);
+    EXPECT_THAT(revenues[0].Payouts, testing::Not(testing::IsEmpty()));
+
+    project.Get<GameIapService>().OnPurchaseFailed({.id = "coins_jar"}, PurchaseFailureReason::PaymentDeclined);
+    ASSERT_EQ(revenues.size(), 2);
+    EXPECT_EQ(revenues[1].FailReason, PurchaseFailureReason::PaymentDeclined);
+    project.Get<GameIapService>().ProcessPurchase({.id = "coins_jar", .transactionID = "bought elsewhere"}, true);
+    EXPECT_EQ(revenues.size(), 2);
 }
 
 TEST_F(PurchaseCeremony, ShowsNothingWhereTheFeatureDoesItself) {

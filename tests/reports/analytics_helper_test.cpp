@@ -49,6 +49,15 @@ TEST_F(ToldEvents, CountLevelsAndTellWhatWasPlayedBefore) {
     EXPECT_EQ(Last("replay"), "False");
 }
 
+// A purchase in a level belongs to it, also when only the till knows of it.
+TEST_F(ToldEvents, SayInWhichLevelSomethingWasSpent) {
+    Setup({"currency_spent"});
+    helper.OnMatchLevel({3, "eoc_league"});
+    helper.LogCurrencySpent({.SpentCurrencyId = "Coin", .SpentQuantity = 300, .PurchasedItemId = "Hammer"});
+    EXPECT_EQ(Last("level_id"), "3");
+    EXPECT_EQ(Last("mode"), "eoc_league");
+}
+
 TEST_F(ToldEvents, CountPurchasesOnce) {
     Setup({"revenue", "IAP_Made", "IAP_Repeat"});
     RevenueSignal signal{

@@ -60,6 +60,15 @@ TEST_F(ReportSenderTest, KeepsReportsUntilTheyHaveArrivedOnce) {
     EXPECT_EQ(numbers, (std::vector{0, 1, 2, 3}));
 }
 
+TEST_F(ReportSenderTest, TellsTheSameTwiceWhenItHappensTwice) {
+    for (const bool hasMusic : {false, true, false, true}) {
+        sender.Add({{"music", hasMusic}});
+        Send(sender);
+    }
+    ASSERT_EQ(stub.Reports().size(), 4u);
+    EXPECT_EQ(stub.Reports().back()["music"], true);
+}
+
 TEST_F(ReportSenderTest, KeepsNothingOfWhoHasNotAgreed) {
     sender.SetIsAllowed(false);
     sender.Add({{"event", "wave"}});

@@ -61,13 +61,13 @@ struct ToldEvents : testing::Test, IPlayerProvider, IPlayer, ITrustedClock {
     EventNotifier notifier;
     Core::Context::NavigationContextNames names;
     Content::ResourceCleanupService cleanup{[]() -> engine::Task<> { co_return; }};
-    Core::Context::KZRContextListener context{notifier, models, names, cleanup};
+    Core::Context::KZRContextListener context{notifier, names, cleanup};
     CurrencyConversionService currencies{
         "", [](std::string) -> engine::Task<std::optional<std::string>> { co_return std::nullopt; }};
     AnalyticsStorage storage{models};
     PlayerStatistics statistics{storage, sessions, clock};
     AnalyticsService service{storage, [this](AnalyticsProviderType) { return std::make_unique<Listener>(*this); }};
-    AnalyticsHelper helper{service, storage, statistics, sessions, context, clock, performance, currencies};
+    AnalyticsHelper helper{service, storage, statistics, sessions, context, performance, currencies};
 };
 
 }  // namespace Velmora

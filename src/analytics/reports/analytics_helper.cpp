@@ -17,9 +17,7 @@ constexpr const char* k_choiceCounter = "ChoiceSelectionStorage-";
 }  // namespace
 
 void AnalyticsHelper::LogEvent(const std::string& name, EventProperties properties, std::optional<IAPDetails> details) {
-    const SessionData& session = m_sessions.CurrentSession();
-    if (session.StartTime == DateTime()) properties.Add("session_time", 0);
-    else properties.Add("session_time", TotalSeconds(m_time.UtcNow() - session.StartTime));
+    properties.Add("session_time", TotalSeconds(m_sessions.TimeInSession()));
     properties.Add("in_app_time", m_statistics.GetTimePlayedSeconds());
     properties.Add("context", m_context.GetCurrentSnapshot());
     SetUserProperties({{{"store", "GooglePlay"}}});
@@ -95,10 +93,7 @@ LevelStatistics AnalyticsHelper::CountAttempt(const MatchThree::MatchThreeSessio
 
 void AnalyticsHelper::LogMatch3(const MatchThree::Match3AccountSignal& signal) {
     SetUserProperties({{{"difficulty_breakers_applied", signal.DifficultyBreakersAppliedAllLevels}}});
-    EventProperties properties = Describe(signal.Session, CountAttempt(signal.Session));
-    const auto performance = m_performance.GetScenePerformance(PerformanceDefs::k_m3Scene);
-    AddPerformance(properties, performance.loadTime, performance.frameRate);
-    LogEvent("level_account", std::move(properties));
+    LogEvent("level_account", Describe(signal.Session, CountAttempt(signal.Session)));
 }
 
 void AnalyticsHelper::LogHOG(const HiddenObject::HogAccountSignal& signal) {
@@ -133,7 +128,10 @@ void AnalyticsHelper::OnWorldBuilderSelectElement(const ElementSelectSignal& sig
 
 void AnalyticsHelper::LogCurrencySpent(const CurrencySpentSignal& signal) {
     if (signal.SpentQuantity > 0) m_storage.Increase("currency_spent_" + signal.SpentCurrencyId, signal.SpentQuantity);
-    LogEvent("currency_spent", Describe(signal, signal.LevelId ? signal.LevelId : m_levelIndex));
+    CurrencySpentSignal told = signal;
+    if (told.LevelId == 0) told.LevelId = m_level.LevelIndex;
+    if (told.Mode.empty()) told.Mode = m_level.Mode;
+    LogEvent("currency_spent", Describe(told));
 }
 
 std::optional<DollarPrice> AnalyticsHelper::PriceInDollars(const RevenueSignal& signal) const {

@@ -20,14 +20,12 @@ class AnalyticsHelper : public engine::IUpdatable {
 public:
     AnalyticsHelper(AnalyticsService& service, AnalyticsStorage& storage, PlayerStatistics& statistics,
                     const SessionTracker& sessions, const Core::Context::KZRContextListener& context,
-                    const ServerSyncedTimeService& time, const PerformanceMonitor& performance,
-                    const CurrencyConversionService& currencies)
+                    const PerformanceMonitor& performance, const CurrencyConversionService& currencies)
         : m_service(service),
           m_storage(storage),
           m_statistics(statistics),
           m_sessions(sessions),
           m_context(context),
-          m_time(time),
           m_performance(performance),
           m_currencies(currencies) {}
 
@@ -46,7 +44,7 @@ public:
     void LogRateUs(const RateUsSignal& signal);
 
     // --- what he plays
-    void OnMatchLevel(const MatchLevelSignal& signal) { m_levelIndex = signal.LevelIndex; }
+    void OnMatchLevel(const MatchLevelSignal& signal) { m_level = signal; }
     void LogMatch3(const MatchThree::Match3AccountSignal& signal);
     void LogHOG(const HiddenObject::HogAccountSignal& signal);
     void OnChoiceSelected(const ChoiceSelectedSignal& signal);
@@ -91,12 +89,11 @@ private:
     PlayerStatistics& m_statistics;
     const SessionTracker& m_sessions;
     const Core::Context::KZRContextListener& m_context;
-    const ServerSyncedTimeService& m_time;
     const PerformanceMonitor& m_performance;
     const CurrencyConversionService& m_currencies;
     std::deque<Waiting> m_waiting;
     UserProperties m_knownProperties;
-    int m_levelIndex = 0;
+    MatchLevelSignal m_level;
 };
 
 }  // namespace Velmora

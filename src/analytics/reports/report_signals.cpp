@@ -78,6 +78,7 @@ void FollowSignals(Container& container) {
     bus.Handle<DialogueSegmentStartSignal>(container, &DialogueAnalyticsHelper::OnDialogueSegmentStarted);
     bus.Handle<DialogueSegmentEndSignal>(container, &DialogueAnalyticsHelper::OnDialogueSegmentEnded);
     bus.Handle<DialogueEndedSignal>(container, &DialogueAnalyticsHelper::OnDialogueEnded);
+    bus.Handle<HogLevelSignal>(container, &ProgressionTracker::OnPictureEntered);
     bus.Handle<CurrentEpisodeSignal>(container, &ProgressionTracker::OnCurrentEpisodeChanged);
     bus.Handle<CurrentChapterSignal>(container, &ProgressionTracker::OnCurrentChapterChanged);
 }

@@ -66,6 +66,7 @@ void SetupAnalytics(Container& container) {
     const bool hasConsent = container.Get<GdprService>().GetTermsAndPolicyConsent();
     container.Get<AnalyticsHelper>().OnPlayerChanged();
     container.Get<AnalyticsService>().Setup(*settings, hasConsent);
+    container.Get<AdjustTracker>().StartTracking();
     container.Get<CrashLoggingService>().SendReports(hasConsent);
 }
 
@@ -112,7 +113,6 @@ void SupplyStartupWork(Container& container) {
     for (const char* step : {"SendPlayerId", "SendPlayerIdOnExit"})
         work.CallAt(step, [&container] { SendPlayerId(container); });
     work.CallAt("ExperimentAnalytics", [&container] { SendExperiments(container); });
-    work.CallAt("AdjustAnalytics", [&container] { container.Get<AdjustTracker>().StartTracking(); });
 }
 
 void BindCrashes(Container& container) {

@@ -9,12 +9,14 @@
 
 namespace Velmora {
 
-// The level that comes next, by its place in the list.
+// The level that is played, or comes next in the story, by the number that the player knows.
 struct MatchLevelSignal {
     int LevelIndex = 0;
+    std::string Mode;  // as in the accounts of levels
 };
+// The picture in which the player looks for things. Its place in the list changes with the season.
 struct HogLevelSignal {
-    int LevelIndex = 0;
+    std::string LevelId;
 };
 
 // A dialogue is over.

@@ -12,7 +12,7 @@ namespace Velmora {
 // A popup has closed again.
 struct PopupShownSignal {
     std::string Context;    // where in the game it lay
-    std::string PopupName;  // as in Settings/NavigationContext
+    std::string PopupName;  // as in Settings/NavigationContext, or its class
     std::string Type;       // why it came
     bool AdvertAvailable = false;
     std::string Outcome;

@@ -13,8 +13,8 @@
 
 namespace Velmora {
 
-// A purchase for real money has ended, well or badly. The receipt goes into the revenue record and nowhere else: never
-// log it.
+// A purchase for real money was granted, or has failed. The receipt goes into the revenue record and nowhere else:
+// never log it.
 struct RevenueSignal {
     enum class EndStatus { Complete, Cancelled };
 
@@ -28,7 +28,6 @@ struct RevenueSignal {
     std::optional<PurchaseFailureReason> FailReason;
     std::vector<ItemInformation> Payouts;
     std::vector<std::string> WorldItemsAdded;
-    std::string Context;
 
     DESCRIBE_NESTED_ENUM(EndStatus, Complete, Cancelled)
 };

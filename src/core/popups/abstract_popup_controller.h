@@ -45,7 +45,7 @@ public:
 
     bool IsClosableByUser() const override { return m_isClosableByUser; }
     void SetIsClosableByUser(bool isClosable) override { m_isClosableByUser = isClosable; }
-    // Whether analytics records the popup, when Settings/NavigationContext has a name for it.
+    // Whether analytics records the popup. What only testers see, or stands in for something real, isn't counted.
     virtual bool ShouldTriggerAnalytics() const { return m_shouldTriggerAnalytics; }
     // Whether the scene's interface hides while the popup is there, and whether it comes back behind it.
     virtual bool ShouldPushUIHidden() const { return m_shouldPushUIHidden; }

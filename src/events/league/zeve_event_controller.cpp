@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "analytics/signals/event_signals.h"
 #include "content/packs/hash_utils.h"
 #include "core/utils/list_utils.h"
 #include "core/utils/log_utils.h"
+#include "match3/game/match_three_session_model.h"
 
 namespace Velmora {
 
@@ -75,6 +77,11 @@ void ZeVEEventController::Credit(const std::vector<ItemInformation>& rewards) {
     if (!league || !league->IsPlayerPresent()) league = m_leagues.GetPreviousLeague();
     if (!league) return LogUtils::WarningLog("A level of the league was won, but there is no league");
     for (const ItemInformation& trophies : rewards) m_leagues.BookWin(*league, trophies.Quantity);
+}
+
+// Its trophies stand on the leaderboard, not in the accounts.
+void ZeVEEventController::AddTo(MatchThree::MatchThreeSessionModel& attempt, const ItemInformation&, int) const {
+    attempt.AddEvent(AnalyticsEventIdentifiers::k_eocLeague);
 }
 
 }  // namespace Velmora

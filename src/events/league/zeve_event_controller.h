@@ -41,6 +41,7 @@ public:
     // --- what a won level of the league brings: a trophy, and the next level
     std::vector<ItemInformation> GetRewards(LevelKind kind, const std::string& difficulty) const override;
     void Credit(const std::vector<ItemInformation>& rewards) override;
+    void AddTo(MatchThree::MatchThreeSessionModel& attempt, const ItemInformation& promised, int won) const override;
     bool IsWorthAWarning() const override { return false; }
 
 private:

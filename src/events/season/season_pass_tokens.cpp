@@ -1,5 +1,7 @@
 #include "events/season/season_pass_tokens.h"
 
+#include "match3/game/match_three_session_model.h"
+
 namespace Velmora {
 
 std::vector<ItemInformation> SeasonPassTokens::GetRewards(LevelKind, const std::string&) const {
@@ -17,6 +19,15 @@ void SeasonPassTokens::Credit(const std::vector<ItemInformation>& rewards) {
         progress.HasNewTokens = true;
         progress.NewTokens += tokens.Quantity;
     }
+}
+
+void SeasonPassTokens::AddTo(MatchThree::MatchThreeSessionModel& attempt, const ItemInformation& promised,
+                             int won) const {
+    const SeasonPassEventData* season = m_seasons.TryGetEventData(promised.ItemID);
+    if (!season) return;
+    attempt.AddEvent(season->ID);
+    attempt.SeasonPointsAvailable = season->Tokens().Quantity() - won;
+    attempt.SeasonPointsCollected = won;
 }
 
 }  // namespace Velmora

@@ -18,6 +18,7 @@ public:
 
     std::vector<ItemInformation> GetRewards(LevelKind kind, const std::string& difficulty) const override;
     void Credit(const std::vector<ItemInformation>& rewards) override;
+    void AddTo(MatchThree::MatchThreeSessionModel& attempt, const ItemInformation& promised, int won) const override;
 
 private:
     const SeasonPassEventController& m_seasons;

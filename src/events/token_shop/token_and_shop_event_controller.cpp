@@ -152,6 +152,7 @@ void TokenAndShopEventController::OnStateChanged(const std::string& eventId, Sta
 void TokenAndShopEventController::OnEnterActiveState(Instance& event) {
     // Who has bought everything comes through here at each start, on the way to the end that he knows.
     if (event.IsComplete()) return;
+    const bool isNew = !event.SaveData().HasPlayerSeenActiveEvent || event.SaveData().HasShownConclusionCeremony;
     // Also one that he knows: its end may have been lost with the catalogue.
     m_catalogue.EnterEvent(event.ID());
     // It was over already, by a clock that was ahead or until the operators brought it back: its tokens are paid for.
@@ -160,7 +161,7 @@ void TokenAndShopEventController::OnEnterActiveState(Instance& event) {
         saved.HasPlayerSeenActiveEvent = true;
         saved.HasComeBack |= std::exchange(saved.HasShownConclusionCeremony, false);
     });
-    m_signalBus.Fire(EventStartedSignal{event.ID()});
+    if (isNew) m_signalBus.Fire(EventStartedSignal{event.ID()});
     m_notices.NotifyListeners({"OnEventStarted", {{"EventID", event.ID()}}});
     // Each event has the lesson to itself.
     if (!event.SaveData().HasSeenTutorial) m_tutorials.GetTutorialProgressModel().MarkTutorialIncomplete(k_tutorialID);
@@ -197,6 +198,18 @@ void TokenAndShopEventController::TellOfReward(const Instance& event, const std:
                                               .EventItemsInTier = 1,
                                               .RewardType = type,
                                               .TokenShopProgress = event.CurrentProgress()});
+}
+
+void TokenAndShopEventController::TellOfPurchase(const Instance& event, const std::string& choiceID) const {
+    const TokenAndShopEventPurchasableItem* item = event.FindItem(choiceID);
+    if (!item) return;
+    m_signalBus.Fire(EventRewardClaimedSignal{.EventIdentifier = AnalyticsEventIdentifiers::k_tokenAndShop,
+                                              .RewardsCollected = {{item->UnlockableID, 1}},
+                                              .EventItemsInTier = 1,
+                                              .RewardType = "Currency",
+                                              .TokenShopProgress = event.CurrentProgress(),
+                                              .Purchase = choiceID,
+                                              .EventTokensSpent = item->Cost});
 }
 
 void TokenAndShopEventController::UpdateAnalyticsUserProperties() const {

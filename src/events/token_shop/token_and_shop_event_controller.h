@@ -47,6 +47,8 @@ public:
     // --- what the player gets; within the joint write of what he gets it for
     std::vector<ItemInformation> GiveProgressRewards(Instance& event);
     std::vector<ItemInformation> GiveConclusionReward(Instance& event);
+    // For the accounts: he has just bought it.
+    void TellOfPurchase(const Instance& event, const std::string& choiceID) const;
 
     // --- for edit mode
     std::optional<std::string> GetEditModeAdvice(const std::string& instanceID) const override;

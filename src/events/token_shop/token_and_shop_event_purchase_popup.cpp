@@ -15,7 +15,10 @@ void TokenAndShopEventPurchasePopup::Setup(TokenAndShopEventInstance& event, con
     m_nodeGroupID = nodeGroupID;
     m_choice = std::make_unique<CollectEventChoiceUIController>(event, *m_world, *m_changes, *m_choices, *m_unlockables,
                                                                 *m_currencies, GetObject());
-    m_choice->OnPurchasedEvent.Add(this, [this] { m_worldObjects->Save(m_events->GiveProgressRewards(*m_event)); });
+    m_choice->OnPurchasedEvent.Add(this, [this] {
+        m_events->TellOfPurchase(*m_event, m_choiceID);
+        m_worldObjects->Save(m_events->GiveProgressRewards(*m_event));
+    });
     m_choice->OnWorldObjectAnimationEvent.Add(this, [this] { m_currencies->SetPrimaryCurrencyView(m_event->ID()); });
     m_choice->OnActionButtonPressedEvent.Add(this, [this] { BoughtEvent.Raise(); });
     m_choice->OnCancelButtonPressedEvent.Add(this, [this] { Dismiss(); });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "events/token_shop/token_and_shop_event_controller.h"
+#include "match3/game/match_three_session_model.h"
 #include "match3/levels/match_complete_event_reward_provider.h"
 
 namespace Velmora {
@@ -27,6 +28,11 @@ public:
             const EventCurrencyHandler purse = m_currencies.GetEventCurrencyHandler(tokens.ItemID);
             purse.SetQuantity(purse.Quantity() + tokens.Quantity);
         }
+    }
+    void AddTo(MatchThree::MatchThreeSessionModel& attempt, const ItemInformation& promised, int won) const override {
+        attempt.AddEvent(promised.ItemID);
+        attempt.EventTokensAvailable = m_currencies.GetEventCurrencyHandler(promised.ItemID).Quantity() - won;
+        attempt.EventTokensCollected = won;
     }
 
 private:

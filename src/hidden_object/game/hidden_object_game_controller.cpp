@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "analytics/signals/play_signals.h"
 #include "autotest/hooks/game_hooks.h"
 #include "core/input/screen_utils.h"
 #include "core/utils/log_utils.h"
@@ -94,6 +95,7 @@ bool HiddenObjectGameController::IsFullyZoomedOut() const {
 void HiddenObjectGameController::RunLevel(engine::Object& parent) {
     LET_TESTS_CALL(this);
     m_level = m_levelLoader.Load(parent);
+    m_signalBus.Fire(HogLevelSignal{m_level.sceneID});
     m_states = std::make_unique<HiddenObjectGameStateProvider>(m_objectives);
     m_states->OnLevelIntroductionEvent.Add(this, &HiddenObjectGameController::IntroduceLevel);
     m_states->OnLevelWonEvent.Add(this, &HiddenObjectGameController::WinLevel);

@@ -29,4 +29,13 @@ bool EventRewardsAward::IsLosingWorthAWarning() const {
     });
 }
 
+void EventRewardsAward::AddTo(MatchThreeSessionModel& attempt) const {
+    attempt.EventId.clear();  // an attempt that goes on with bought moves is accounted for again
+    for (const auto& [event, rewards] : m_promises) {
+        if (!m_events.IsRegistered(*event)) continue;
+        for (const ItemInformation& reward : rewards)
+            event->AddTo(attempt, reward, attempt.Passed() ? reward.Quantity : 0);
+    }
+}
+
 }  // namespace Velmora::MatchThree

@@ -3,6 +3,7 @@
 #include "match3/game/level_win_account.h"
 #include "match3/game/match_complete_reward_tracker.h"
 #include "match3/game/match_level_difficulty_breaker_provider.h"
+#include "match3/game/match_three_session_model.h"
 #include "match3/levels/match_complete_event_reward_provider.h"
 
 namespace Velmora::MatchThree {
@@ -21,6 +22,7 @@ public:
     const std::vector<MatchCompleteEventRewardProvider::Promise>& Promises() const { return m_promises; }
     // Whether giving the level up loses something that the player collects.
     bool IsLosingWorthAWarning() const;
+    void AddTo(MatchThreeSessionModel& attempt) const;
 
 private:
     void OnLevelWon();

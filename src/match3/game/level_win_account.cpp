@@ -35,6 +35,7 @@ void LevelWinAccount::OnLevelWon() {
     // The level and what it brings are stored as one.
     const engine::JointWrite together;
     BookWinEvent(WorkOut());
+    WinBookedEvent();
     m_gameDataModelProvider.RequestWriteProgressSaveDataToExternal("Match 3");
 }
 

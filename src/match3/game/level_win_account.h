@@ -29,6 +29,7 @@ public:
     LevelWinAccount& operator=(const LevelWinAccount&) = delete;
 
     engine::Event<const LevelWin&> BookWinEvent;
+    engine::Event<> WinBookedEvent;  // by all of them, and not yet stored
 
 private:
     void OnLevelWon();

@@ -1,17 +1,17 @@
 #include "match3/game/match3_bindings.h"
 
 #include "board/play/board_services.h"
+#include "core/lifecycle/app_signals.h"
 #include "core/persistence/settings/remote_settings_service.h"
 #include "core/scenes/tutorial_watch.h"
 #include "core/utils/bind_record.h"
+#include "core/utils/startup_work.h"
 #include "engine/base/resources.h"
 #include "engine/base/signal_bus.h"
 #include "match3/boosts/pre_game_boosts_manager.h"
 #include "match3/boosts/silent_level_complete_reward_controller.h"
 #include "match3/game/auto_play_controller.h"
-#include "match3/game/event_rewards_award.h"
-#include "match3/game/match_results.h"
-#include "match3/game/match_three_session_model.h"
+#include "match3/game/match_attempt_recorder.h"
 #include "match3/game/star_award.h"
 #include "match3/levels/match_level_fails_prerequisite.h"
 #include "match3/levels/match_prerequisites.h"
@@ -49,10 +49,21 @@ void BindIdleHints(Container& container) {
     });
 }
 
+void TellOfUntoldWins(Container& container) {
+    const auto tell = [&container] {
+        UntoldWinsModel::Tell(container.Get<GameDataModelProvider>(), container.Get<engine::SignalBus>());
+    };
+    container.Get<engine::SignalBus>().Subscribe<Core::Analytics::Signals::AppLaunchedSignal>(
+        &container, [tell](const auto&) { tell(); });
+    // Another player has taken the place of the last one.
+    container.Get<StartupWork>().CallAt("ReInitDataModels", tell);
+}
+
 }  // namespace
 
 void BindMatchThree(Container& container) {
     container.Get<engine::SignalBus>().Declare<Match3AccountSignal>();
+    TellOfUntoldWins(container);
     container.Get<PrerequisiteProvider>()
         .Add<MatchLevelFailsPrerequisite, MatchLevelReachedPrerequisite,
              TimeSinceCurrentMatchGameLevelFirstPlayedPrerequisite, MatchTokenColoursPrerequisite>();

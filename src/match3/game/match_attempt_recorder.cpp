@@ -2,9 +2,26 @@
 
 #include <algorithm>
 
+#include "core/persistence/serialization/saved_models.h"
 #include "match3/boosts/boost_signals.h"
 
 namespace Velmora::MatchThree {
+
+REGISTER_SAVED_MODEL(UntoldWinsModel, SavedAs::Trace);
+
+namespace {
+
+void Tell(const MatchThreeSessionModel& attempt, GameDataModelProvider& models, engine::SignalBus& signalBus) {
+    const auto& statistics = models.GetOrRegisterForCurrentPlayer<Match3LevelStatsDataModel>();
+    signalBus.Fire(Match3AccountSignal{attempt, statistics.DifficultyBreakersAppliedAllLevels});
+}
+
+}  // namespace
+
+void UntoldWinsModel::Tell(GameDataModelProvider& models, engine::SignalBus& signalBus) {
+    auto& untold = models.GetOrRegisterForCurrentPlayer<UntoldWinsModel>().Wins;
+    for (const MatchThreeSessionModel& win : std::exchange(untold, {})) MatchThree::Tell(win, models, signalBus);
+}
 
 const char* MatchThreeSessionModel::ObjectiveBand() const {
     const int percentage = ObjectivePercentageCompleted;
@@ -17,16 +34,20 @@ const char* MatchThreeSessionModel::ObjectiveBand() const {
     return "no_progress";
 }
 
-MatchAttemptRecorder::MatchAttemptRecorder(MatchGameController& matchGameController, MatchResults& results,
-                                           const MatchCompleteRewardTracker& rewards,
+MatchAttemptRecorder::MatchAttemptRecorder(MatchGameController& matchGameController, LevelWinAccount& winAccount,
+                                           MatchResults& results, const MatchCompleteRewardTracker& rewards,
+                                           const EventRewardsAward& eventRewards, const PerformanceMonitor* performance,
                                            LevelConfigurationDataProvider& levelConfiguration,
                                            PreGameBoostsManager& preGameBoosts, PlayerLivesController& livesController,
                                            const MatchLevelDifficultyBreakerProvider& difficultyBreaker,
                                            GameDataModelProvider& gameDataModelProvider, EventNotifier& eventNotifier,
                                            engine::SignalBus& signalBus)
     : m_matchGameController(matchGameController),
+      m_winAccount(winAccount),
       m_results(results),
       m_rewards(rewards),
+      m_eventRewards(eventRewards),
+      m_performance(performance),
       m_preGameBoosts(preGameBoosts),
       m_livesController(livesController),
       m_difficultyBreaker(difficultyBreaker),
@@ -34,8 +55,8 @@ MatchAttemptRecorder::MatchAttemptRecorder(MatchGameController& matchGameControl
       m_eventNotifier(eventNotifier),
       m_signalBus(signalBus) {
     m_session.LevelStarted = DateTime::UtcNow();
-    if (levelConfiguration.Request().kind != LevelKind::Standard) m_session.Mode = "eoc_league";
-    m_session.LevelId = levelConfiguration.LevelIndex();
+    m_session.Mode = levelConfiguration.Request().Mode();
+    m_session.LevelId = levelConfiguration.Request().Number();
     m_session.LevelName = levelConfiguration.LevelID();
     m_session.LevelFilename = levelConfiguration.LevelFileName();
     matchGameController.OnNewGridEvent.Add(this, &MatchAttemptRecorder::OnNewGrid);
@@ -43,6 +64,7 @@ MatchAttemptRecorder::MatchAttemptRecorder(MatchGameController& matchGameControl
     matchGameController.OnResolutionPlaybackCompleteEvent.Add(this, &MatchAttemptRecorder::OnPlaybackComplete);
     matchGameController.OnLevelWonEvent.Add(this,
                                             [this] { m_session.CoinsPreHero = m_matchGameController.HeroModeCoins(); });
+    winAccount.WinBookedEvent.Add(this, &MatchAttemptRecorder::OnWinBooked);
     preGameBoosts.OnPreGameBoostUsed.Add(this, &MatchAttemptRecorder::OnBoostUsed);
     signalBus.Subscribe<ConsumeBoostSignal>(this,
                                             [this](const ConsumeBoostSignal& signal) { OnBoostUsed(signal.BoostID); });
@@ -53,6 +75,7 @@ MatchAttemptRecorder::~MatchAttemptRecorder() {
     m_matchGameController.OnResolutionCompleteEvent.RemoveAll(this);
     m_matchGameController.OnResolutionPlaybackCompleteEvent.RemoveAll(this);
     m_matchGameController.OnLevelWonEvent.RemoveAll(this);
+    m_winAccount.WinBookedEvent.RemoveAll(this);
     m_preGameBoosts.OnPreGameBoostUsed.RemoveAll(this);
     m_signalBus.Unsubscribe<ConsumeBoostSignal>(this);
 }
@@ -112,7 +135,7 @@ engine::Event<MatchThreeSessionModel&>& MatchAttemptRecorder::AccountingEvent() 
     return event;
 }
 
-void MatchAttemptRecorder::TriggerAccountEvent(Outcome outcome) {
+void MatchAttemptRecorder::Account(Outcome outcome) {
     m_session.Result = outcome;
     m_session.LevelFinished = DateTime::UtcNow();
     m_session.ObjectivePercentageCompleted = GetObjectivesPercentageCompleted();
@@ -120,9 +143,25 @@ void MatchAttemptRecorder::TriggerAccountEvent(Outcome outcome) {
     const int* stars = m_rewards.GetPendingRewards().Find(ItemBankTypes::k_star);
     m_session.StarsEarned = stars ? *stars : 0;
     m_session.LivesLeft = m_livesController.TryGetItemQuantityForResource().value_or(0);
-    const auto& statistics = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<Match3LevelStatsDataModel>();
+    if (m_performance) {
+        const auto performance = m_performance->GetScenePerformance(PerformanceDefs::k_m3Scene);
+        m_session.LoadTime = performance.loadTime;
+        m_session.FrameRate = performance.frameRate;
+    }
+    m_eventRewards.AddTo(m_session);
     AccountingEvent().Raise(m_session);
-    m_signalBus.Fire(Match3AccountSignal{m_session, statistics.DifficultyBreakersAppliedAllLevels});
+}
+
+void MatchAttemptRecorder::OnWinBooked() {
+    Account(Outcome::Won);
+    m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<UntoldWinsModel>().Wins.push_back(m_session);
+}
+
+void MatchAttemptRecorder::TriggerAccountEvent(Outcome outcome) {
+    Account(outcome);
+    auto& untold = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<UntoldWinsModel>().Wins;
+    if (m_session.Passed() && !untold.empty()) untold.pop_back();
+    Tell(m_session, m_gameDataModelProvider, m_signalBus);
 }
 
 }  // namespace Velmora::MatchThree

@@ -24,6 +24,8 @@ struct LevelRequest {
     std::shared_ptr<GenericSceneParameters> parameters = nullptr;  // what else the level's scene is to know
 
     int Number() const { return number.value_or(level); }
+    // How the accounts call what it is played for.
+    const char* Mode() const { return kind == LevelKind::Standard ? "main_progression" : "eoc_league"; }
 };
 
 }  // namespace Velmora

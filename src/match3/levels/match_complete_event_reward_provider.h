@@ -8,6 +8,8 @@
 
 namespace Velmora::MatchThree {
 
+struct MatchThreeSessionModel;
+
 // What a live event pays for each won level: each event that does has one of these.
 class ILevelEventReward {
 public:
@@ -16,6 +18,9 @@ public:
     virtual std::vector<ItemInformation> GetRewards(LevelKind kind, const std::string& difficulty) const = 0;
     // Gives the player what was promised when the level began. The win is stored together with it.
     virtual void Credit(const std::vector<ItemInformation>& rewards) = 0;
+    // Tells the accounts of an attempt what the player had of the promised things before, and how many it has brought:
+    // all that was promised, which he has by then, or none.
+    virtual void AddTo(MatchThreeSessionModel& attempt, const ItemInformation& promised, int won) const = 0;
     // Whether the player is warned before he gives up a level that would have paid it.
     virtual bool IsWorthAWarning() const { return true; }
 };

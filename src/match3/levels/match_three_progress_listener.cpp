@@ -25,7 +25,7 @@ MatchThreeProgressListener::~MatchThreeProgressListener() {
 }
 
 void MatchThreeProgressListener::OnLevelWon(const LevelWin& win) {
-    m_eventNotifier.NotifyListeners("OnMatchThreeLevelWon");
+    m_eventNotifier.NotifyListeners({"OnMatchThreeLevelWon", {{"Match3LevelIndex", win.LevelIndex}}});
     if (win.Kind != LevelKind::Standard || !win.IsNew) return;
     auto& progress = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
     if (win.LeadsOn) ++progress.CurrentLevelIndex;

@@ -60,6 +60,9 @@ void MatchGameSceneController::OnStart() {
 }
 
 void MatchGameSceneController::StartLevel(const LevelDataDefs::RawLevelData& level) {
+    for (const char* boost : {ItemBankTypes::k_boostM3InGameRemoveOne, ItemBankTypes::k_boostM3InGameRemoveMultiple,
+                              ItemBankTypes::k_boostM3InGameFreeSwap})
+        TellWhetherUnlimited(boost, false);
     const engine::SpriteRef scenery = m_backgrounds->RequestBackgroundSprite();
     m_background->SetSprite(scenery);
     m_musicVariation = m_backgrounds->MusicFor(scenery);
@@ -108,7 +111,12 @@ void MatchGameSceneController::OnEventNotified(const EventNotifierArgs& args) {
     m_game->MarkBoostUnlimited(id, [hud = m_hud] {
         if (hud) hud->RefreshBoostUI();
     });
-    if (auto* signals = m_signalBus.Find()) signals->Fire(UserPropertiesSignal{{{"infinite_" + id + "_active", true}}});
+    TellWhetherUnlimited(id, true);
+}
+
+void MatchGameSceneController::TellWhetherUnlimited(const std::string& boostID, bool isUnlimited) {
+    if (auto* signals = m_signalBus.Find())
+        signals->Fire(UserPropertiesSignal{{{"infinite_" + boostID + "_active", isUnlimited}}});
 }
 
 void MatchGameSceneController::Update() {

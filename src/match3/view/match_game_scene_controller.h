@@ -34,6 +34,7 @@ private:
     void FadeBoardIn();
     engine::Routine BeginGameplay();
     void OnEventNotified(const EventNotifierArgs& args);
+    void TellWhetherUnlimited(const std::string& boostID, bool isUnlimited);
 
     engine::Ref<engine::Object> m_boardArea;
     engine::Ref<ParticleSystemManager> m_particles;

@@ -15,10 +15,6 @@ void SpecialOfferPopup::Setup(const SpecialOffer& offer) {
     if (!caption.empty()) m_caption->SetKey(caption);
 
     m_ceremony->StartSession(IAPCeremonyController::StoreTypes::special_offer);
-    m_ceremony->OnFiringRevenueSignal.Add(this, [this, offer](RevenueSignal& revenue) {
-        for (const auto& look : m_looks->PreviewOf(offer.bundle.ContentToItemInformation(), {}).items)
-            revenue.WorldItemsAdded.push_back(look.ChoiceID);
-    });
     m_item->OnPendingStateChangedEvent.Add(this, [this](bool isPending) {
         SetIsClosableByUser(!isPending);
         if (isPending) HideCloseButton();

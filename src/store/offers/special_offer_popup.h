@@ -15,6 +15,9 @@ public:
     engine::Event<> PurchaseSuccessfulEvent;
 
     void Setup(const SpecialOffer& offer);
+    engine::OrderedMap<std::string, std::string> GetAnalyticsProperties() const override {
+        return {{"offer_name", m_triggerableKey}};
+    }
     std::string GetAnalyticsNameSuffix() const override { return m_isLastChanceVersion ? "last_chance" : ""; }
 
 protected:

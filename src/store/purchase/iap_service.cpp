@@ -94,7 +94,8 @@ bool IapService::Complete(const PaidPurchase& paid) {
 
 void IapService::OnPurchaseFailed(const StoreProduct& product, PurchaseFailureReason reason) {
     LogUtils::WarningLog(fmt::format("{} was not bought: {}", product.id, engine::EnumName(reason)));
-    EndPurchase(product.id, [&](const Purchase& purchase) { purchase.failed(purchase.product, reason); });
+    if (!EndPurchase(product.id, [&](const Purchase& purchase) { purchase.failed(purchase.product, reason); }))
+        RefusedLateEvent.Raise(product, reason);
 }
 
 // Whoever has to agree takes longer than a player can wait; what is paid in the end is granted then.

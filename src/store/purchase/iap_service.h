@@ -24,6 +24,8 @@ public:
     engine::Event<> OnInitializedEvent;
     // After every end of a purchase or a restore.
     engine::Event<> OnEventCompleted;
+    // Nobody waited for the answer any more.
+    engine::Event<const StoreProduct&, PurchaseFailureReason> RefusedLateEvent;
 
     // Purchases that come before the player's goods are loaded wait until this is lifted and they are confirmed.
     bool ProcessPurchaseAsPending = false;

@@ -5,6 +5,7 @@
 #include "store/purchase/practice/practice_shop.h"
 #include "store/purchase/price_point_extrapolator.h"
 #include "store/purchase/product_information_provider.h"
+#include "store/purchase/purchase_accounts.h"
 #include "store/purchase/purchase_conditions.h"
 #include "store/purchase/restore/restore_purchases_controller.h"
 
@@ -32,6 +33,7 @@ void BindPurchases(engine::Container& container) {
     container.Single<PracticeShop>().As<IPurchasePlatform>();
     container.Single<StoreService>();
     container.Single<GameIapService>().AtStart();
+    container.Single<PurchaseAccounts>().AtStart();
     container.Single<KZRIAPProductInformationProvider>();
     container.Single<KZRIAPPricePointExtrapolator>();
     container.Single<RestorePurchasesController>();

@@ -56,7 +56,7 @@ void HomeTasks::OnTaskCompleted(const TaskContext& context) {
 void HomeTasks::OnTaskActivationFailed(TaskResult result) {
     if (result != TaskResult::CannotAfford) return;
     if (AbstractPopupController* hub = m_popupManager->CurrentPopup()) hub->Dismiss();
-    m_levelPopups.TellOfMoreStars();
+    m_levelPopups.TellOfMoreStars("out_of_stars");
 }
 
 }  // namespace Velmora

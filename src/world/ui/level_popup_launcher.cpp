@@ -74,7 +74,7 @@ void LevelPopupLauncher::LaunchComingSoonPopup(LaunchType launchType, Callback o
     if (popup) Launch(*popup, launchType, onClosed);
 }
 
-bool LevelPopupLauncher::TryLaunchOutOfStarsPopup(Callback onClosed) {
+bool LevelPopupLauncher::TryLaunchOutOfStarsPopup(const std::string& reason) {
     if (m_levels.IsEndOfContent()) {
         LogUtils::ErrorLog(
             "We tried to launch the OutOfStars popup, but there is not a M3 level available because OutOfContent");
@@ -82,19 +82,19 @@ bool LevelPopupLauncher::TryLaunchOutOfStarsPopup(Callback onClosed) {
     }
     auto* popup = m_popupManager->Make<OutOfStarsPopup>();
     if (!popup) return false;
-    popup->SetLaunchContext("out_of_stars");
+    popup->SetLaunchContext(reason);
     const auto wantsToPlay = std::make_shared<bool>(false);
     popup->SetPrimaryButtonAction([wantsToPlay] { *wantsToPlay = true; });
     popup->WhenGone(this, [this, wantsToPlay] {
         if (*wantsToPlay) LaunchLevelPopup(MatchThreeTransitionOrigin::TaskMenu);
     });
-    Launch(*popup, LaunchType::Enqueue, onClosed);
+    Launch(*popup, LaunchType::Enqueue, {});
     return true;
 }
 
-void LevelPopupLauncher::TellOfMoreStars() {
+void LevelPopupLauncher::TellOfMoreStars(const std::string& reason) {
     if (m_levels.IsEndOfContent()) LaunchComingSoonPopup();
-    else TryLaunchOutOfStarsPopup();
+    else TryLaunchOutOfStarsPopup(reason);
 }
 
 void LevelPopupLauncher::Launch(AbstractPopupController& popup, LaunchType launchType, const Callback& onClosed) {

@@ -52,10 +52,11 @@ public:
     void DirectlyLaunchLevelSelectPopupFromPopup(MatchThreeTransitionOrigin origin, LaunchType launchType,
                                                  Callback onClosed);
     void LaunchComingSoonPopup(LaunchType launchType = LaunchType::Enqueue, Callback onClosed = {});
-    // Says where stars come from, and leads there. False when there is no level to win one in.
-    bool TryLaunchOutOfStarsPopup(Callback onClosed = {});
+    // Says where stars come from, and leads there. False when there is no level to win one in. The accounts are told
+    // the reason.
+    bool TryLaunchOutOfStarsPopup(const std::string& reason);
     // How the player comes by more stars: by a level, or by waiting for new ones when he has won all.
-    void TellOfMoreStars();
+    void TellOfMoreStars(const std::string& reason);
 
 private:
     void LaunchOutOfLivesPopup(const LevelRequest& request, MatchThreeTransitionOrigin origin, LaunchType launchType,

@@ -124,6 +124,7 @@ EventProperties Describe(const MatchThree::MatchThreeSessionModel& session, cons
         .Add("season_points_collected", session.SeasonPointsCollected)
         .Add("event_tokens_collected", session.EventTokensCollected)
         .Add("event_tokens_available", session.EventTokensAvailable);
+    AddPerformance(properties, session.LoadTime, session.FrameRate);
     return properties;
 }
 
@@ -239,12 +240,12 @@ EventProperties Describe(const EventRewardClaimedSignal& signal) {
     return properties;
 }
 
-EventProperties Describe(const CurrencySpentSignal& signal, int levelId) {
+EventProperties Describe(const CurrencySpentSignal& signal) {
     EventProperties properties;
     properties.Add(InSmallLetters(signal.SpentCurrencyId) + "_spent", signal.SpentQuantity)
         .Add("purchase", signal.PurchasedItemId)
         .Add("quantity_purchased", signal.PurchasedQuantity)
-        .Add("level_id", levelId)
+        .Add("level_id", signal.LevelId)
         .Add("mode", signal.Mode, "main_progression");
     return properties;
 }

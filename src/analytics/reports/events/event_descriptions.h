@@ -28,7 +28,7 @@ EventProperties Describe(const StoreInteractionSignal& signal);
 EventProperties Describe(const DlcBlockedSignal& signal);
 EventProperties Describe(const EventStartedSignal& signal);
 EventProperties Describe(const EventRewardClaimedSignal& signal);
-EventProperties Describe(const CurrencySpentSignal& signal, int levelId);
+EventProperties Describe(const CurrencySpentSignal& signal);
 EventProperties Describe(const Core::Analytics::Signals::GdprPopupShownSignal& signal);
 EventProperties Describe(const PopupShownSignal& signal);
 EventProperties Describe(const AdSeenSignal& signal);

@@ -1,9 +1,6 @@
 #include "analytics/reports/sending/provider_adapters.h"
 
-#include <chrono>
-
 #include "core/log/debug_manager.h"
-#include "engine/base/frame_time.h"
 
 namespace Velmora {
 
@@ -15,13 +12,9 @@ IDebug& Debug() {
     return *debug;
 }
 
-std::int64_t UnixMilliseconds() {
-    return std::chrono::duration_cast<std::chrono::milliseconds>(engine::Time::UtcNow().time_since_epoch()).count();
-}
-
 template <class Convert>
 engine::JsonValue Report(const AnalyticsEvent& event, Convert convert) {
-    engine::JsonValue report{{"event", event.Name}, {"time", UnixMilliseconds()}};
+    engine::JsonValue report{{"event", event.Name}};
     if (event.Properties.empty()) return report;
     engine::JsonValue& properties = report["properties"] = engine::JsonValue::object();
     for (const auto& [key, value] : event.Properties) properties[key] = convert(value);
@@ -69,7 +62,7 @@ void AmplitudeAdapter::SetUserProperties(const UserProperties& properties) {
 void AdjustAdapter::SendEvent(const AnalyticsEvent& event) {
     if (event.AdjustToken.empty() || !m_sender.IsOpen()) return;
     Debug<AdjustAdapter>().InfoFormat("[Adjust] Sending event {}.", event.Name);
-    engine::JsonValue report{{"token", event.AdjustToken}, {"time", UnixMilliseconds()}};
+    engine::JsonValue report{{"token", event.AdjustToken}};
     if (event.IapDetails) {
         report["transactionId"] = event.IapDetails->transactionId;
         report["revenue"] = event.IapDetails->price;

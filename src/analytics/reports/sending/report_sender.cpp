@@ -1,6 +1,7 @@
 #include "analytics/reports/sending/report_sender.h"
 
 #include <algorithm>
+#include <chrono>
 #include <mutex>
 #include <utility>
 #include <vector>
@@ -56,8 +57,9 @@ public:
         auto batch = m_journal.Oldest();
         if (!batch) return std::nullopt;
         envelope["reports"] = batch->entries;
-        // An answer may be lost: by this the service knows what it has already.
-        envelope["batch"] = Content::HashUtils::GetMD5HashStringForBytes(engine::FormatJson(envelope["reports"]));
+        // An answer may be lost: by this the service knows what it has already of this device.
+        envelope["batch"] = Content::HashUtils::GetMD5HashStringForBytes(envelope.value("device", std::string()) +
+                                                                         engine::FormatJson(envelope["reports"]));
         return Letter{std::move(*batch), engine::FormatJson(envelope)};
     }
     void Forget(const Letter& letter) { m_journal.Forget(letter.batch); }
@@ -78,7 +80,12 @@ ReportSender::ReportSender(const std::string& address, const std::string& name)
 ReportSender::~ReportSender() = default;
 
 void ReportSender::Add(engine::JsonValue report) {
-    if (!IsOpen() || !m_outbox->Add(std::move(report))) return;
+    if (!IsOpen()) return;
+    // It also tells batches apart that say the same, so it is the machine's: the clock of runs without a window begins
+    // anew each time.
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    report["time"] = std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+    if (!m_outbox->Add(std::move(report))) return;
     engine::WorkerPool::Run([outbox = m_outbox] { outbox->Write(); });
 }
 

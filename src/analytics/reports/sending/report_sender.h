@@ -24,6 +24,7 @@ public:
     void SetIsAllowed(bool isAllowed) { m_isAllowed = isAllowed; }
     bool IsOpen() const { return m_outbox && m_isAllowed; }
 
+    // With the time, in milliseconds since 1970.
     void Add(engine::JsonValue report);
     // For every frame: sends now and then.
     void Update();

@@ -5,9 +5,10 @@
 namespace Velmora {
 
 void AdjustTracker::StartTracking() {
-    auto& answered = m_senders.Get(ReportSenders::k_adjust).AnsweredEvent;
-    answered.RemoveAll(this);
-    answered.Add(this, &AdjustTracker::OnAnswered);
+    ReportSender& sender = m_senders.Get(ReportSenders::k_adjust);
+    sender.AnsweredEvent.RemoveAll(this);
+    sender.AnsweredEvent.Add(this, &AdjustTracker::OnAnswered);
+    if (sender.IsOpen() && m_storage.WriteOnce("install_told")) sender.Add({{"event", "install"}});
 }
 
 void AdjustTracker::OnAnswered(const engine::JsonValue& answer) {

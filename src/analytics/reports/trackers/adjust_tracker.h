@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "analytics/reports/analytics_storage.h"
 #include "analytics/reports/sending/report_senders.h"
 #include "core/services/user_properties_signal.h"
 #include "engine/base/signal_bus.h"
@@ -14,11 +15,13 @@ struct AdjustTrackingInfo {
     DESCRIBE(AdjustTrackingInfo, (), trackerToken, trackerName, network, campaign, adgroup, creative)
 };
 
-// Listens to what the attribution service answers, and notes it with the player.
+// Tells the attribution service of a new player, and notes with him what it answers.
 class AdjustTracker : public engine::Tracked {
 public:
-    AdjustTracker(ReportSenders& senders, engine::SignalBus& signals) : m_senders(senders), m_signals(signals) {}
+    AdjustTracker(ReportSenders& senders, AnalyticsStorage& storage, engine::SignalBus& signals)
+        : m_senders(senders), m_storage(storage), m_signals(signals) {}
 
+    // The service hears of a player once, as soon as he has agreed to it.
     void StartTracking();
     // What the player was promised to find in the game when he found it; the answer may bring it with the rest.
     engine::Event<const std::string&> DeeplinkChanged;
@@ -28,6 +31,7 @@ private:
     void OnAnswered(const engine::JsonValue& answer);
 
     ReportSenders& m_senders;
+    AnalyticsStorage& m_storage;
     engine::SignalBus& m_signals;
     std::string m_lastReceivedDeepLink;
 };

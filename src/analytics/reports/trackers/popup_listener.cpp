@@ -11,10 +11,10 @@ void KZRPopupListener::OnEvent(const EventNotifierArgs& args) {
 
 void KZRPopupListener::OnShown(const AbstractPopupController& popup) {
     m_open.erase(&popup);  // one that went with its scene has lain in the same place
+    if (!popup.ShouldTriggerAnalytics()) return;
     const std::string* name = m_names.NameOf(popup);
-    if (!name || !popup.ShouldTriggerAnalytics()) return;
     m_open.insert_or_assign(&popup, PopupShownSignal{.Context = m_context.GetCurrentSnapshot(),
-                                                     .PopupName = *name,
+                                                     .PopupName = name ? *name : m_names.ClassOf(popup),
                                                      .Type = popup.TryGetReasonForPopup(),
                                                      .AdvertAvailable = popup.IsAdOffered()});
 }

@@ -7,7 +7,7 @@
 
 namespace Velmora {
 
-// Tells of each popup that has a name for analytics, when it closes: why it came, and how the player left it.
+// Tells of each popup when it closes: why it came, and how the player left it.
 class KZRPopupListener : public engine::Tracked {
 public:
     KZRPopupListener(EventNotifier& eventNotifier, const Core::Context::NavigationContextNames& names,

@@ -1,16 +1,27 @@
 #include "analytics/reports/trackers/progression_tracker.h"
 
 #include "analytics/reports/events/event_properties.h"
-#include "analytics/signals/play_signals.h"
 #include "core/scenes/scene_loading_service.h"
 
 namespace Velmora {
 
 ProgressionTracker::ProgressionTracker(engine::SignalBus& signals, const SceneSettings& scenes, PlayerProvider& player,
-                                       MatchThree::LevelConfigurationDataProvider& levels,
-                                       const MatchThree::MatchThreeAvailabilityService& availability)
-    : m_signals(signals), m_scenes(scenes), m_levels(levels), m_availability(availability) {
-    levels.LevelIndexChangedEvent.Add(this, [this](int level) { m_signals.Fire(MatchLevelSignal{level}); });
+                                       MatchThree::LevelConfigurationDataProvider& levels, const ILevelMenu& levelMenu,
+                                       const MatchThree::MatchThreeAvailabilityService& availability,
+                                       StoryProgressProvider& story, Core::Context::KZRContextListener& context)
+    : m_signals(signals), m_scenes(scenes), m_levels(levels), m_levelMenu(levelMenu), m_availability(availability) {
+    using Places = std::vector<std::string>;
+    context.Describe("WorldBuilderScene", [&story] {
+        const StoryProgress& reached = story.GetProgress();
+        return Places{reached.EpisodeKey, reached.ChapterKey};
+    });
+    context.Describe("MatchGameScene", [&levels] { return Places{std::to_string(levels.Request().Number())}; });
+    context.Describe("HiddenObjectScene", [this] { return Places{m_picture}; });
+    context.Describe("StoreFrontScene", [] { return Places{"full_store"}; });
+    levels.LevelIndexChangedEvent.Add(this, [this](int) {
+        const LevelRequest& request = m_levels.Request();
+        m_signals.Fire(MatchLevelSignal{request.Number(), request.Mode()});
+    });
     SceneLoadingService::OnSceneLoadedComplete().Add(this, &ProgressionTracker::OnSceneLoaded);
     std::vector<std::string> items{ItemBankTypes::k_coin, ItemBankTypes::k_star};
     items.insert(items.end(), ItemBankTypes::k_limitedBoostTypes.begin(), ItemBankTypes::k_limitedBoostTypes.end());
@@ -26,12 +37,17 @@ void ProgressionTracker::Tell(const std::string& property, engine::JsonValue val
 }
 
 void ProgressionTracker::OnSceneLoaded(const std::string& scenePath) {
-    if (scenePath == m_scenes.worldBuilderScene) {
-        Tell("eoc_reached", m_availability.IsOutOfMatchThreeContent());
-        Tell("max_level", m_availability.GetLastLevelAvailable());
-    } else if (scenePath == m_scenes.matchGameScene) {
+    if (scenePath == m_scenes.worldBuilderScene) return OnHome();
+    // A league plays levels that the player has won long ago.
+    if (scenePath == m_scenes.matchGameScene && m_levels.Request().kind == LevelKind::Standard)
         Tell("furthest_level", m_levels.LevelIndex());
-    }
+}
+
+void ProgressionTracker::OnHome() {
+    Tell("eoc_reached", m_availability.IsOutOfMatchThreeContent());
+    Tell("max_level", m_availability.GetLastLevelAvailable());
+    const LevelRequest next{.level = m_levelMenu.CurrentLevel()};
+    m_signals.Fire(MatchLevelSignal{next.Number(), next.Mode()});
 }
 
 }  // namespace Velmora

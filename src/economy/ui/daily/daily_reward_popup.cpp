@@ -25,12 +25,12 @@ void DailyRewardPopup::ShowOffer(bool isDue) {
     m_offer->SetActive(isDue);
     m_waiting->SetActive(!isDue);
     if (const auto next = m_dailyRewardSystem->PeekNextReward()) m_next->Setup(*next, m_icons->GetSprite(next->ItemID));
+    m_wasAdOffered |= isDue && IsForAdvert();
 }
 
 void DailyRewardPopup::OnOkPressed() {
     if (IsDismissing()) return;
-    if (!m_adverts || !m_adverts->IsAdEnabled(AdPlacements::GiftPost))
-        return ShowGift(m_dailyRewardSystem->TryTakeReward());
+    if (!IsForAdvert()) return ShowGift(m_dailyRewardSystem->TryTakeReward(), false);
     SetIsInteractive(false);
     const auto reward = std::make_shared<std::optional<ItemInformation>>();
     m_adverts->ShowAd(
@@ -38,19 +38,20 @@ void DailyRewardPopup::OnOkPressed() {
         [reward, self = engine::Ref(this)](bool) {
             if (!self) return;
             self->SetIsInteractive(true);
-            self->ShowGift(*reward);
+            self->ShowGift(*reward, true);
         });
 }
 
-void DailyRewardPopup::ShowGift(const std::optional<ItemInformation>& reward) {
+void DailyRewardPopup::ShowGift(const std::optional<ItemInformation>& reward, bool isForAdvert) {
     if (!reward) return;
-    SetConsumeContext("reward_taken");
+    SetConsumeContext(isForAdvert ? "ad_watched" : "reward_taken");
     // The player has it already; the ceremony follows as soon as this popup has closed.
     GiftAwardPlaceholderPopup::EnqueueGift(*manager, {.rewards = {*reward},
                                                       .textKey = "T[DAILY_GIFT]",
                                                       .type = GiftAwardPopupType::DailyReward,
                                                       .isCredited = true,
-                                                      .occasion = ItemReceivedSignal::k_dailyReward});
+                                                      .occasion = ItemReceivedSignal::k_dailyReward,
+                                                      .isForAdvert = isForAdvert});
     Dismiss();
 }
 

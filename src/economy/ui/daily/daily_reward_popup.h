@@ -18,12 +18,16 @@ public:
     void OnOkPressed();
     void OnCloseButtonPressed() override;
     void Launch() override;
+    bool IsAdOffered() const override { return m_wasAdOffered; }
 
 private:
     void UpdateContinueButtonView();
     void ShowOffer(bool isDue);
+    bool IsForAdvert() const { return m_adverts && m_adverts->IsAdEnabled(AdPlacements::GiftPost); }
     // Nothing happens when there was none to take.
-    void ShowGift(const std::optional<ItemInformation>& reward);
+    void ShowGift(const std::optional<ItemInformation>& reward, bool isForAdvert);
+
+    bool m_wasAdOffered = false;
 
     engine::Ref<engine::Object> m_offer;    // while a gift is due
     engine::Ref<engine::Object> m_waiting;  // until the next one

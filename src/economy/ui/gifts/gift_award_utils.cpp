@@ -16,7 +16,7 @@ void Tell(const GiftAward& gift, const std::vector<ItemInformation>& rewards, bo
                                         .CoinAdded = reward.ItemID == ItemBankTypes::k_coin ? reward.Quantity : 0,
                                         .Item = reward.ItemID,
                                         .Quantity = reward.Quantity,
-                                        .AdOffered = !gift.adLockedRewards.empty(),
+                                        .AdOffered = wasAdWatched || !gift.adLockedRewards.empty(),
                                         .AdWatched = wasAdWatched});
     }
 }
@@ -26,7 +26,7 @@ void Tell(const GiftAward& gift, const std::vector<ItemInformation>& rewards, bo
 void GiftAwardUtils::Award(GiftAward gift, std::function<void()> onComplete) {
     engine::Container& container = engine::Scenes::Active().GetContainer();
     auto& signals = container.Get<engine::SignalBus>();
-    Tell(gift, gift.rewards, false, signals);
+    Tell(gift, gift.rewards, gift.isForAdvert, signals);
     GiftAwardController* ceremony = GiftAwardController::Create(gift.type);
     if (!ceremony) {
         // What was promised is given, seen or not.

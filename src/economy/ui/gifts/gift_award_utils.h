@@ -29,6 +29,7 @@ struct GiftAward {
     std::string occasion = {};
     // More, which is locked until the player has watched an advert.
     std::vector<ItemInformation> adLockedRewards = {};
+    bool isForAdvert = false;  // he has watched one to get it at all
 };
 
 class GiftAwardUtils {

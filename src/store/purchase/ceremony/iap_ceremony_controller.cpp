@@ -38,10 +38,11 @@ std::string SceneBelowTheShop() {
 }  // namespace
 
 IAPCeremonyController::IAPCeremonyController(StoreFrontIAPController& storeFront, GameIapService& purchases,
-                                             GlobalRemoteSettingsProvider& settings, engine::SignalBus& signalBus,
-                                             PerformanceMonitor* performance)
+                                             PurchaseAccounts& accounts, GlobalRemoteSettingsProvider& settings,
+                                             engine::SignalBus& signalBus, PerformanceMonitor* performance)
     : m_storeFront(storeFront),
       m_purchases(purchases),
+      m_accounts(accounts),
       m_settings(settings),
       m_signalBus(signalBus),
       m_performance(performance) {
@@ -105,7 +106,6 @@ void IAPCeremonyController::HandlePurchaseEnded(StoreFrontIAPController::Purchas
         const Order order = std::exchange(m_order, std::nullopt).value_or(Order{});
         // Where there is nothing to see, the screen may end its visit at once.
         NoteInVisit(StoreInteractionSignal::k_purchaseCompleted);
-        FireRevenue(*product, std::nullopt);
         const auto onClosed = [this, order, bought = *product] {
             OnRewardClaimed.Raise(bought, PayoutOf(bought.id));
             Run(order.onBought);
@@ -156,30 +156,15 @@ void IAPCeremonyController::HandlePurchaseError(const StoreProduct& product, Pur
         OnPurchaseFailed.Raise();
         Run(order.onNotBought);
     };
-    NoteInVisit(StoreInteractionSignal::k_purchaseFailed);
-    FireRevenue(product, reason);
+    // It may yet be paid.
+    if (reason != PurchaseFailureReason::ExistingPurchasePending) NoteInVisit(StoreInteractionSignal::k_purchaseFailed);
+    m_accounts.TellOfFailure(product, reason);
     auto* popup = Popups().Push<PurchaseFailedPopup>([&](PurchaseFailedPopup& made) {
         made.Explain(reason);
         made.OnPopupClosed.Add(this, end);
     });
     if (!popup) return end();
     OnPurchaseResultPopup.Raise();
-}
-
-void IAPCeremonyController::FireRevenue(const StoreProduct& product, std::optional<PurchaseFailureReason> reason) {
-    const auto* information = m_purchases.FindProductInformation(product.id);
-    RevenueSignal revenue{.ProductStoreId = product.id,
-                          .ProductGameId = information ? information->purchaseableIdentifier : std::string(),
-                          .CurrencyCode = product.isoCurrencyCode,
-                          .Price = product.localizedPrice.ToDouble(),
-                          .TransactionId = product.transactionID,
-                          .Receipt = product.receipt,
-                          .FailReason = reason,
-                          .Payouts = PayoutOf(product.id),
-                          .Context = SceneBelowTheShop()};
-    if (!reason) revenue.Status = RevenueSignal::EndStatus::Complete;
-    OnFiringRevenueSignal.Raise(revenue);
-    m_signalBus.Fire(revenue);
 }
 
 std::vector<ItemInformation> IAPCeremonyController::PayoutOf(const std::string& productId) const {

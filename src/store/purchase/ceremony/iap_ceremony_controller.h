@@ -8,6 +8,7 @@
 #include "analytics/signals/purchase_signals.h"
 #include "core/popups/popup_manager.h"
 #include "engine/base/signal_bus.h"
+#include "store/purchase/purchase_accounts.h"
 #include "store/purchase/store_front_iap_controller.h"
 #include "ui/currency/top_menu_view.h"
 
@@ -35,7 +36,7 @@ public:
         std::string successSkin = {};  // see UI::PopupReskinner
     };
 
-    IAPCeremonyController(StoreFrontIAPController& storeFront, GameIapService& purchases,
+    IAPCeremonyController(StoreFrontIAPController& storeFront, GameIapService& purchases, PurchaseAccounts& accounts,
                           GlobalRemoteSettingsProvider& settings, engine::SignalBus& signalBus,
                           PerformanceMonitor* performance);
 
@@ -43,8 +44,7 @@ public:
     engine::Event<> OnPurchaseEnds;  // whatever came of it; also when it could not begin
     engine::Event<> OnPurchaseComplete;
     engine::Event<> OnPurchaseResultPopup;
-    engine::Event<> OnPurchaseFailed;                     // the popup that says so has closed
-    engine::Event<RevenueSignal&> OnFiringRevenueSignal;  // for those who know more about it
+    engine::Event<> OnPurchaseFailed;  // the popup that says so has closed
     engine::Event<const StoreProduct&, const std::vector<ItemInformation>&> OnRewardClaimed;
 
     StoreFrontIAPController& GetIapController() { return m_storeFront; }
@@ -63,7 +63,6 @@ private:
 
     void HandlePurchaseEnded(StoreFrontIAPController::PurchaseEndStatus status, const StoreProduct* product);
     void HandlePurchaseError(const StoreProduct& product, PurchaseFailureReason reason);
-    void FireRevenue(const StoreProduct& product, std::optional<PurchaseFailureReason> reason);
     std::optional<RealCurrencyPurchaseableModel> PurchasableOf(const std::string& productId) const;
     bool HasSuccessPopup(const StoreProduct& product) const;
     std::vector<ItemInformation> PayoutOf(const std::string& productId) const;
@@ -71,6 +70,7 @@ private:
 
     StoreFrontIAPController& m_storeFront;
     GameIapService& m_purchases;
+    PurchaseAccounts& m_accounts;
     GlobalRemoteSettingsProvider& m_settings;
     engine::SignalBus& m_signalBus;
     PerformanceMonitor* m_performance;

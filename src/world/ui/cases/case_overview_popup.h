@@ -50,6 +50,7 @@ public:
     AggregatedCaseData& Case() const { return *m_case; }
     // First the large picture goes, then the popup.
     void OnBackButtonPressed() override;
+    std::string TryGetReasonForPopup() const override { return "task_list"; }
 
     // --- for its parts
     void ViewImage(const std::string& picture, float scale, float rotation);

@@ -95,7 +95,7 @@ void HomeGifts::OfferStars() {
     if (!button) return;
     button->ClickEvent().RemoveAll(this);
     button->ClickEvent().Add(this, [this] {
-        if (m_popupManager->HasNoActivePopup()) m_levelPopups.TellOfMoreStars();
+        if (m_popupManager->HasNoActivePopup()) m_levelPopups.TellOfMoreStars("launch_via_top_menu");
     });
 }
 
