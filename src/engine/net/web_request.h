@@ -31,10 +31,10 @@ public:
     std::int64_t Expected() const { return m_expected; }
     // From 0 to 1; 0 while nobody knows how much will come.
     float Share() const { return m_expected ? static_cast<float>(m_received) / static_cast<float>(m_expected) : 0.0f; }
-    // For the network.
+    // For the network. Who has seen that something came can also ask how much is expected.
     void Note(std::int64_t received, std::int64_t expected) {
-        m_received = received;
         m_expected = expected;
+        m_received = received;
     }
 
 private:
