@@ -115,6 +115,23 @@ TEST_F(Distribution, FillsABoardUpToItsLimit) {
     }
 }
 
+// Also when a board is drawn several times before it has a move.
+TEST_F(Distribution, GivesEachPieceAColourBesideBottles) {
+    BoardLevel level = LevelOf("? ? ?\n? ? ?\n");
+    auto& items = level.grid.distributionSets.front().items;
+    auto bottle = Item("", 3);
+    bottle.entities = {Thing("Bottle", {})};
+    items.push_back(bottle);
+    for (std::int64_t seed = 1'000'000; seed < 1'000'020; ++seed) {
+        const BoardGame game(GameResources(), level, seed);
+        const GridEntityModel& board = game.Resolver().CurrentModel();
+        for (const GridEntity* entity : board.GridEntities()) {
+            if (entity->GridEntityTemplateID() != "Token") continue;
+            EXPECT_NE(board.GetProperty<SharedText>(GridEntityPropertyType::MatchCategory, entity->ID()), "Random");
+        }
+    }
+}
+
 GridLoader::RawGridEntityData Teleporter(GridIndex entrance, GridIndex exit) {
     return Thing("Teleporter", {entrance, exit},
                  {{"DirectionBegin", std::string("Down")}, {"DirectionEnd", std::string("Down")}});

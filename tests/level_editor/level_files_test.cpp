@@ -144,6 +144,15 @@ TEST_F(LevelFilesTest, TellsWhenAGoalAsksForMoreThanThereIs) {
     EXPECT_EQ(supply("SpreadableCage"), std::nullopt) << "they grow";
     EXPECT_EQ(supply("Token"), std::nullopt) << "they fall in";
 
+    EntityLibraryData::Entity purple = *library.Find("Token");
+    purple.properties = {{"MatchCategory", "Purple"}};
+    EXPECT_EQ(Goals::SupplyOf(Goals::Create(purple, 1), level.Grids(), rules), 0);
+    Paint("Pink lantern", {{5, 2}});
+    grid.Set(grid.FindAt({5, 2}, "CreatorStaticBlocker")->ID(), Grid::GridEntityPropertyType::MatchCategory,
+             SharedText("Purple"));
+    EXPECT_EQ(Goals::SupplyOf(Goals::Create(purple, 1), level.Grids(), rules), std::nullopt)
+        << "the lantern makes them";
+
     Grid::RawObjective goal = Goals::Create(*library.Find("Crate"), 3);
     level.Objectives = {goal};
     EXPECT_EQ(Goals::FindGoalOutOfReach(level, rules), "a goal asks for 3 of Crate, and there are 2");

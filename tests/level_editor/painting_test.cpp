@@ -240,6 +240,17 @@ TEST_F(Painting, ThingsChangeWhereTheyStand) {
         All("CoveringBlockerTile"),
         testing::UnorderedElementsAre(ElementsAre(GridIndex{2, 0}), ElementsAre(GridIndex{4, 0}, GridIndex{3, 0})));
 
+    // The ground may be picked out along with a piece; it still follows what stands on it.
+    painter.Properties().Change(
+        {grid.FindAt({2, 0}, "CoveringBlockerTile")->ID(), grid.FindAt({3, 0}, "CoveringBlocker")->ID()},
+        Property::GroupID, -1);
+    EXPECT_THAT(
+        All("CoveringBlockerTile"),
+        testing::UnorderedElementsAre(ElementsAre(GridIndex{4, 0}), ElementsAre(GridIndex{2, 0}, GridIndex{3, 0})));
+    Paint("Coin", {{6, 0}});
+    change("ProtectedTile", {{6, 0}}, Property::Health, 1);
+    EXPECT_EQ((ValueOf<std::int32_t>("ProtectedTile", {6, 0}, Property::Health)), 0) << "it can't be hit";
+
     Paint("Floor with piece", Row(0, 6, 2));
     Paint("Belt 1", Row(0, 2, 2));
     Paint("Belt 2", Row(4, 6, 2));

@@ -99,6 +99,23 @@ TEST_F(StoreVisit, PutsUpWhatWasBoughtShowsWhatCouldBeAndIsOverOnce) {
     EXPECT_EQ(ends, 1);
 }
 
+// Two fingers can press "See it at home" and the price together.
+TEST_F(StoreVisit, WhatWasBoughtDuringItsPreviewStays) {
+    game->Saved<WorldBuilderProgressModel>().CurrentSelected["STOVE"] = {"STOVE_TILED", "STOVE", "STOVE_TILED"};
+    const auto bought = Bundle({"STOVE.STOVE_IRON"});
+    engine::RoutineRunner::Start(ceremonies->ShowPreviewOfWorldBuilderItems(store->PreviewOf(bought, "")));
+    Own(bought);
+    store->ApplyWBChoicesFromNonWBStoreFront(bought);
+    engine::RoutineRunner::Start(ceremonies->ProcessAllQueuedWorldBuilderItems());
+    game->Play(6);
+    auto* preview = dynamic_cast<WorldBuilderChoicesPreviewPopup*>(popups->CurrentPopup());
+    ASSERT_TRUE(preview);
+    preview->OnCloseButtonPressed();
+    game->Play(6);
+    EXPECT_EQ(game->Shows("STOVE"), "STOVE_IRON");
+    EXPECT_TRUE(popups->HasNoActivePopup());
+}
+
 TEST_F(StoreVisit, LooksForOnePlaceDontWaitForEachOther) {
     auto& pending = game->container.Get<WorldBuilderPendingChoicesProvider>();
     pending.QueueSetToBeApplied({{"STOVE", "STOVE_TILED"}, {"STOVE", "STOVE_BRICK"}}, {});

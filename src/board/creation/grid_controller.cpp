@@ -120,13 +120,17 @@ void GridController::ResolveRandomTokens(GridEntityModel& entityModel,
 void GridController::ReselectMatchCategories(GridEntityModel& entityModel,
                                              GridEntityDistributionSetController& distributionSet) {
     // Their old colours don't count for any limit.
-    for (const NumericID id : m_randomTokenIDs)
-        entityModel.SetProperty(GridEntityPropertyType::MatchCategory, id, SharedText(k_randomCategory));
+    std::vector<SharedText> before;
     for (const NumericID id : m_randomTokenIDs) {
+        before.push_back(entityModel.GetProperty<SharedText>(GridEntityPropertyType::MatchCategory, id));
+        entityModel.SetProperty(GridEntityPropertyType::MatchCategory, id, SharedText(k_randomCategory));
+    }
+    for (std::size_t i = 0; i < m_randomTokenIDs.size(); ++i) {
         const GridEntityData& token = DrawRandomToken(entityModel, distributionSet);
-        if (const auto* colour = token.FindProperty(PropertyName(GridEntityPropertyType::MatchCategory))) {
-            entityModel.SetProperty(GridEntityPropertyType::MatchCategory, id, colour->stringValue);
-        }
+        const auto* colour = token.FindProperty(PropertyName(GridEntityPropertyType::MatchCategory));
+        // Bottles and the like have none.
+        entityModel.SetProperty(GridEntityPropertyType::MatchCategory, m_randomTokenIDs[i],
+                                colour ? colour->stringValue : before[i]);
     }
 }
 

@@ -94,6 +94,18 @@ bool KeepsComingIn(const Grid::GridLoader::RawGridData& board, const Pattern& wa
     });
 }
 
+// Lanterns turn pieces into their own colour again and again.
+bool IsMadeOn(const GridData& board, const Pattern& wanted) {
+    const Grid::GridEntityModel& model = board.EntityModel();
+    return std::ranges::any_of(model.GridEntities(), [&](const Grid::GridEntity* entity) {
+        const auto made =
+            model.TryGetProperty<SharedText>(GridEntityPropertyType::CreatedEntityTemplateID, entity->ID());
+        const auto colour = model.TryGetProperty<SharedText>(GridEntityPropertyType::MatchCategory, entity->ID());
+        return made && colour &&
+               IsLike({{}, *made, {{Grid::PropertyName(GridEntityPropertyType::MatchCategory), *colour}}}, wanted);
+    });
+}
+
 // What grows onto other cells as new things, such as barnacles.
 bool Multiplies(const Pattern& thing, const Grid::EditorGridRuleContainer& rules) {
     return rules.DoesGridEntityTemplateHaveRule(thing.id, Grid::GridEntityRuleID::AutoSpread) &&
@@ -131,7 +143,8 @@ std::optional<int> SupplyOf(const Grid::RawObjective& goal, std::span<const Grid
         for (const Pattern& wanted : ThingsOf(goal)) {
             const int count = CountOn(board, goal.type, wanted);
             const bool givesForEver = goal.type == ObjectiveType::PermanentCollectable || Multiplies(wanted, rules);
-            if (KeepsComingIn(board.Settings, wanted) || (count > 0 && givesForEver)) return std::nullopt;
+            if (KeepsComingIn(board.Settings, wanted) || IsMadeOn(board, wanted) || (count > 0 && givesForEver))
+                return std::nullopt;
             supply += count;
         }
     }

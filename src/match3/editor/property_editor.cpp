@@ -25,6 +25,13 @@ T Next(const T& value, const Values& values, int steps) {
     return values[static_cast<std::size_t>((index % count + count) % count)];
 }
 
+// Belts find their way by themselves, covered ground follows what stands on it, and coins can't be hit.
+bool IsFixed(const GridEntity& entity, GridEntityPropertyType type) {
+    const SharedText thing = entity.GridEntityTemplateID();
+    return (thing == "ConveyorTile" && type != ConveyorID) || thing == "CoveringBlockerTile" ||
+           (thing == "ProtectedTile" && type == Health);
+}
+
 }  // namespace
 
 std::vector<PropertyEditor::Property> PropertyEditor::PropertiesOf(NumericID id) {
@@ -37,13 +44,9 @@ std::vector<PropertyEditor::Property> PropertyEditor::PropertiesOf(NumericID id)
     std::vector<Property> properties;
     const GridEntity* entity = m_grid.Model().Get(id);
     if (!entity) return properties;
-    const SharedText thing = entity->GridEntityTemplateID();
     for (const auto& [type, name] : k_names) {
         const Grid::PropertyValue value = m_grid.Model().PropertyModel().RawGet(type, id);
-        // Belts find their way by themselves, covered ground follows what stands on it, and coins can't be hit.
-        const bool isFixed = (thing == "ConveyorTile" && type != ConveyorID) || thing == "CoveringBlockerTile" ||
-                             (thing == "ProtectedTile" && type == Health);
-        if (value.IsPresent() && !isFixed) properties.push_back({type, name, value.ToString()});
+        if (value.IsPresent() && !IsFixed(*entity, type)) properties.push_back({type, name, value.ToString()});
     }
     return properties;
 }
@@ -52,7 +55,8 @@ void PropertyEditor::Change(const std::vector<NumericID>& things, GridEntityProp
     const Grid::GridEntityPropertyModel& values = m_grid.Model().PropertyModel();
     std::vector<std::pair<NumericID, std::string>> before;
     for (const NumericID id : things) {
-        if (values.HasEntry(type, id)) before.emplace_back(id, values.RawGet(type, id).ToString());
+        if (values.HasEntry(type, id) && !IsFixed(*m_grid.Model().Get(id), type))
+            before.emplace_back(id, values.RawGet(type, id).ToString());
     }
     for (const auto& [id, value] : before) {
         // A belt changes as one, however many of its cells are picked out.

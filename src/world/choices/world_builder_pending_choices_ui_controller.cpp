@@ -49,6 +49,9 @@ bool WorldBuilderPendingChoicesUIController::AreItemsQueuedForWorldBuilder() con
 engine::Routine WorldBuilderPendingChoicesUIController::ProcessAllQueuedWorldBuilderItems(Callback onComplete) {
     if (m_ceremonyInProgress) co_return;
     m_ceremonyInProgress = true;
+    // Who pressed both at once looks at it first; its end would put back what stood there before.
+    const auto untilPreviewed = engine::Until([this] { return !m_previewInProgress; });
+    co_await untilPreviewed;
     const engine::Ref<WorldBuilderChoicesApplyPopup> popup = m_popupManager.Push<WorldBuilderChoicesApplyPopup>();
     const HeldOverlay light(m_popupManager, OverlayLook::Light);
     while (const WorldBuilderPendingChoicesSet* set = m_provider.CurrentSet()) co_await Apply(*set);
@@ -96,7 +99,7 @@ engine::Routine WorldBuilderPendingChoicesUIController::ShowPreviewOfWorldBuilde
     if (m_previewInProgress) co_return;
     if (!preview.items.empty()) {
         m_previewInProgress = true;
-            const engine::Ref<WorldBuilderChoicesPreviewPopup> popup = m_popupManager.Push<WorldBuilderChoicesPreviewPopup>(
+        const engine::Ref<WorldBuilderChoicesPreviewPopup> popup = m_popupManager.Push<WorldBuilderChoicesPreviewPopup>(
             [&preview](WorldBuilderChoicesPreviewPopup& made) { made.Setup(preview.messageKey, preview.message); });
         const HeldOverlay light(m_popupManager, OverlayLook::Light);
         co_await PanCameraToLocation(preview.cameraPosition.value_or(GetCameraPositionForItems(preview.items)));
