@@ -6,6 +6,7 @@
 #include "debug/framework/debug_menu_service.h"
 #include "debug/pages/dlc_file_scroll_element.h"
 #include "economy/player/player.h"
+#include "economy/unlockables/unlockable_service.h"
 #include "engine/base/resources.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "progression/locking_gate_service.h"
@@ -100,6 +101,17 @@ TEST_F(DebugMenuTest, AStepThatFailsIsToldOnThePageAndEndsNothing) {
     ASSERT_TRUE(Press("Light nothing"));
     Frame();
     EXPECT_FALSE(Shows("That failed: a request for an object names none"));
+}
+
+// The page complained four times a second, until nothing else was left in the log file.
+TEST_F(DebugMenuTest, WhatWasOwnedOnceIsListedWithoutAComplaint) {
+    auto& unlockables = project.Get<UnlockableService>();
+    unlockables.AwardUnlockable("WorldBuilder.Collections.Default.STOVE.STOVE_TILED");
+    unlockables.RemoveUnlockable("WorldBuilder.Collections.Default.STOVE.STOVE_TILED");
+    const engine::LogCapture log;
+    Open("Unlockables");
+    EXPECT_TRUE(Shows("WorldBuilder.Collections.Default.STOVE.STOVE_TILED"));
+    EXPECT_THAT(log.Entries(), testing::IsEmpty());
 }
 
 TEST_F(DebugMenuTest, TheMatchSceneAloneMeansThePlayersNextLevel) {

@@ -48,14 +48,14 @@ TEST(ComingHome, ShowsOneThingAfterTheOtherInItsOrder) {
 
 // What is shown at one homecoming; those in "asked" can't wait.
 struct Homecoming {
-    std::vector<SequenceTaskType> waiting;
+    HomecomingModel model;
 
     SceneEntryPlan Plan(const std::vector<SequenceTaskType>& news, const std::vector<SequenceTaskType>& asked = {}) {
         SceneEntryPlan plan;
         for (const auto type : news) plan.Add({.type = type, .isPopup = true, .canWait = true});
         for (const auto type : asked) plan.Add({.type = type, .isPopup = true});
         plan.Add({.type = TaskNotifications, .waitsForTransition = true});
-        plan.DropWhatGivesWay(waiting);
+        plan.DropWhatGivesWay(model);
         return plan;
     }
     std::vector<SequenceTaskType> Shown(const std::vector<SequenceTaskType>& news,
@@ -79,6 +79,17 @@ TEST(ComingHome, ShowsOneThingAtATimeAndLetsNoneWaitForEver) {
                 ElementsAre(MatchThreeRewardPopup, TaskNotifications));
     EXPECT_THAT(home.Shown({DailyReward, Lesson}, {MatchThreeRewardPopup}),
                 ElementsAre(Lesson, MatchThreeRewardPopup, TaskNotifications));
+}
+
+TEST(ComingHome, WhoAlwaysAsksForSomethingIsShownTheRestNowAndThen) {
+    Homecoming home;
+    const std::vector<SequenceTaskType> news{DailyReward, Lesson};
+    for (int i = 0; i < 2; ++i) {
+        for (int inVain = 0; inVain < 2; ++inVain)
+            EXPECT_THAT(home.Shown(news, {OpenTaskList}), ElementsAre(OpenTaskList));
+        EXPECT_THAT(home.Shown(news, {OpenTaskList}), ElementsAre(Lesson, OpenTaskList));
+    }
+    EXPECT_THAT(home.Shown(news), ElementsAre(DailyReward, TaskNotifications));
 }
 
 TEST(ComingHome, WhoAskedForSomethingIsntShownTheRest) {

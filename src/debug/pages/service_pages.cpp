@@ -109,7 +109,9 @@ private:
     // By the library of such things, and for looks also by the world's data.
     std::string Missing(const std::string& id, const std::string& look) const {
         std::string missing;
-        if (const auto conditions = m_achievability.GetUnlockPrerequisites(id, true)) {
+        // What was owned once has an entry of its own, besides the one for all of its kind.
+        const bool hasEntry = m_unlockables.TryGetExactUnlockable(id) != nullptr;
+        if (const auto conditions = m_achievability.GetUnlockPrerequisites(id, !hasEntry)) {
             for (const PrerequisitePointer& condition : *conditions) {
                 if (!condition->IsMet(m_prerequisites.EvaluationService()))
                     missing += condition->PrerequisiteType() + " ";

@@ -99,7 +99,7 @@ void SceneEntry::SetupSceneEntrySequence() {
     SceneEntryPlan plan;
     m_sequencer.PlanningEvent.Raise(plan);
     PlanOwnSteps(plan);
-    plan.DropWhatGivesWay(m_models.GetOrRegisterForCurrentPlayer<HomecomingModel>().Waiting);
+    plan.DropWhatGivesWay(m_models.GetOrRegisterForCurrentPlayer<HomecomingModel>());
     m_models.RequestWriteProgressSaveDataToExternal("Homecoming");
     for (const SceneEntryPlan::Step& step : plan.Steps())
         m_sequencer.SequenceTask(step.type, step.body, step.waitsForEndOfFrame);

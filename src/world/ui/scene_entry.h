@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "core/persistence/serialization/data_model.h"
 #include "core/scenes/world_builder_session_state.h"
 #include "engine/base/container.h"
 #include "world/ui/scene_entry_sequencer.h"
@@ -15,13 +14,6 @@ class TransitionService;
 class WorldBuilderController;
 class WorldBuilderPendingChoicesUIController;
 class WorldBuilderUIController;
-
-// What the player hasn't been shown yet, because something else came first. He may come home only once a day.
-struct HomecomingModel : DataModel<HomecomingModel> {
-    std::vector<SequenceTaskType> Waiting;  // the longest waiting first
-
-    DESCRIBE(HomecomingModel, (), Waiting)
-};
 
 // Coming home: decides what the player is shown, and has it shown as soon as he can see it. Who comes back in the
 // middle of a task goes on with that and sees nothing else.

@@ -14,20 +14,22 @@ void SceneEntryPlan::Drop(std::initializer_list<SequenceTaskType> types) {
     std::erase_if(m_steps, [&](const Step& step) { return std::ranges::find(types, step.type) != types.end(); });
 }
 
-void SceneEntryPlan::DropWhatGivesWay(std::vector<SequenceTaskType>& waiting) {
+void SceneEntryPlan::DropWhatGivesWay(HomecomingModel& model) {
     using enum SequenceTaskType;
     // The Cup comes by itself at the next homecoming.
     if (std::ranges::any_of(m_steps, [](const Step& step) { return step.type == SeasonPass && !step.canWait; }))
         Drop({LeagueOfMasteryPopup});
-    KeepOneThing(waiting);
+    KeepOneThing(model);
     if (Has(OpenCrossPromo)) Drop({OpenTaskList, OpenHOGReplay});
     // Who asked to see something isn't kept waiting by what moves beside the world.
     if (Has(OpenTaskList) || Has(OpenHOGReplay) || Has(LeagueOfMasteryPopup))
         Drop({VaultTransientIconCeremony, SeasonPassTransientIconCeremony, TaskNotifications});
 }
 
-void SceneEntryPlan::KeepOneThing(std::vector<SequenceTaskType>& waiting) {
+void SceneEntryPlan::KeepOneThing(HomecomingModel& model) {
     using enum SequenceTaskType;
+    constexpr int k_mostInVain = 2;
+    auto& waiting = model.Waiting;
     for (const Step& step : m_steps) {
         if (step.canWait && std::ranges::find(waiting, step.type) == waiting.end()) waiting.push_back(step.type);
     }
@@ -35,12 +37,16 @@ void SceneEntryPlan::KeepOneThing(std::vector<SequenceTaskType>& waiting) {
     const bool isTaken = std::ranges::any_of(
         m_steps, [](const Step& step) { return step.isPopup && !step.canWait && step.type != MatchThreeRewardPopup; });
     const auto next = std::ranges::find_if(waiting, [&](SequenceTaskType type) {
-        // One gift at a time is a treat.
-        return !isTaken && Has(type) && !(hasGift && type == DailyReward);
+        if (!Has(type)) return false;
+        if (!isTaken) return !(hasGift && type == DailyReward);  // one gift at a time is a treat
+        // Neither what would fall into a task that he begins, nor what would come in the place of his list.
+        return model.InVain >= k_mostInVain && type != DailyReward && type != OpenCrossPromo;
     });
-    std::erase_if(m_steps,
-                  [&](const Step& step) { return step.canWait && (next == waiting.end() || step.type != *next); });
-    if (next != waiting.end()) waiting.erase(next);
+    const bool isAnyShown = next != waiting.end();
+    if (isAnyShown) model.InVain = 0;
+    else if (std::ranges::any_of(m_steps, &Step::canWait)) ++model.InVain;
+    std::erase_if(m_steps, [&](const Step& step) { return step.canWait && (!isAnyShown || step.type != *next); });
+    if (isAnyShown) waiting.erase(next);
 }
 
 bool SceneEntryPlan::WaitsForTransition() const {

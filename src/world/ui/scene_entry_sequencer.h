@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "core/persistence/serialization/data_model.h"
 #include "engine/base/event.h"
 #include "engine/base/ordered_map.h"
 #include "engine/base/routine.h"
@@ -66,6 +67,14 @@ private:
     std::shared_ptr<Shared> m_shared;
 };
 
+// What the player hasn't been shown yet, because something else came first. He may come home only once a day.
+struct HomecomingModel : DataModel<HomecomingModel> {
+    std::vector<SequenceTaskType> Waiting;  // the longest waiting first
+    int InVain = 0;                         // homecomings in a row that had no room for any of them
+
+    DESCRIBE(HomecomingModel, (), Waiting, InVain)
+};
+
 // The steps that one visit needs, gathered before the first is shown. Each service that has something to show adds its
 // steps to the plan (SceneEntrySequencer::PlanningEvent); their order doesn't matter.
 class SceneEntryPlan {
@@ -84,15 +93,16 @@ public:
     void Add(Step step) { m_steps.push_back(std::move(step)); }
     bool Has(SequenceTaskType type) const;
     // One thing is enough for a homecoming, besides a gift. Of those that can wait the one comes that has waited
-    // longest, and none while there is something that can't: "waiting" holds the others until the next homecoming.
-    void DropWhatGivesWay(std::vector<SequenceTaskType>& waiting);
+    // longest, and none while there is something that can't, unless that has happened several times in a row: who plays
+    // each level from the season's popup finds it open whenever he comes home.
+    void DropWhatGivesWay(HomecomingModel& model);
     // Whether the screen must be free of curtains before the first step.
     bool WaitsForTransition() const;
     const std::vector<Step>& Steps() const { return m_steps; }
 
 private:
     void Drop(std::initializer_list<SequenceTaskType> types);
-    void KeepOneThing(std::vector<SequenceTaskType>& waiting);
+    void KeepOneThing(HomecomingModel& model);
 
     std::vector<Step> m_steps;
 };
