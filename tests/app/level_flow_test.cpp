@@ -145,6 +145,7 @@ TEST_F(LevelFlow, TellsAtTheNextStartOfAWinThatTheGameDidNotSurvive) {
     ASSERT_THAT(Outcomes(), testing::ElementsAre(Outcome::Won));
     EXPECT_EQ(attempts[0].LevelId, 20);
     EXPECT_GT(attempts[0].MovesUsed, 0);
+    EXPECT_GT(attempts[0].CoinsPreHero, 0);
 }
 
 TEST_F(LevelFlow, SellsMovesAndTakesOneHeartForAllThatWasLost) {

@@ -272,6 +272,18 @@ TEST_F(Season, ComesBackWithTheClock) {
     EXPECT_EQ(Plate(), "3w 6d");
 }
 
+TEST_F(Season, ComesWithTheRightClockToWhoHasNeverEnteredIt) {
+    StartAtHomeBeforeLevel(7);
+    Wait(2);
+    Vash().GlobalEndTime = project.Get<ServerSyncedTimeService>().UtcNow() + std::chrono::hours(24 * 28);
+    LetTimePass(std::chrono::hours(24 * 60));
+    Wait(2);
+    ASSERT_TRUE(Record().IsArchived);
+    LetTimePass(-std::chrono::hours(24 * 60));
+    ComeHome();
+    EXPECT_TRUE(IsShown<SeasonPassHypePopup>());
+}
+
 // The payment may take longer than the season.
 TEST_F(Season, BringsWhatItsPassWouldHaveBrought) {
     StartInSeason();

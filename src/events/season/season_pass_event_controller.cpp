@@ -107,8 +107,8 @@ void SeasonPassEventController::ParseSavedEvents() {
     const auto* progress = m_services.models.TryGetForCurrentPlayer<SeasonPassProgressModel>();
     if (!progress) return;
     for (const auto& [id, saved] : progress->Events) {
-        const bool wasDropped = saved.HasBeenActivated && !m_events.GetEventById(id);
-        if ((!saved.IsArchived && !wasDropped) || TryGetEventData(id)) continue;
+        if (!saved.HasBeenActivated || TryGetEventData(id)) continue;
+        if (!saved.IsArchived && m_events.GetEventById(id)) continue;
         if (!saved.IsArchived && !IsOnDevice(SeasonPassEventData::k_baseNeed, saved.Theme)) continue;
         auto season = MakeSeason(id, saved.Theme);
         // Its files may have left the game with it.

@@ -62,8 +62,6 @@ MatchAttemptRecorder::MatchAttemptRecorder(MatchGameController& matchGameControl
     matchGameController.OnNewGridEvent.Add(this, &MatchAttemptRecorder::OnNewGrid);
     matchGameController.OnResolutionCompleteEvent.Add(this, &MatchAttemptRecorder::OnResolutionComplete);
     matchGameController.OnResolutionPlaybackCompleteEvent.Add(this, &MatchAttemptRecorder::OnPlaybackComplete);
-    matchGameController.OnLevelWonEvent.Add(this,
-                                            [this] { m_session.CoinsPreHero = m_matchGameController.HeroModeCoins(); });
     winAccount.WinBookedEvent.Add(this, &MatchAttemptRecorder::OnWinBooked);
     preGameBoosts.OnPreGameBoostUsed.Add(this, &MatchAttemptRecorder::OnBoostUsed);
     signalBus.Subscribe<ConsumeBoostSignal>(this,
@@ -74,7 +72,6 @@ MatchAttemptRecorder::~MatchAttemptRecorder() {
     m_matchGameController.OnNewGridEvent.RemoveAll(this);
     m_matchGameController.OnResolutionCompleteEvent.RemoveAll(this);
     m_matchGameController.OnResolutionPlaybackCompleteEvent.RemoveAll(this);
-    m_matchGameController.OnLevelWonEvent.RemoveAll(this);
     m_winAccount.WinBookedEvent.RemoveAll(this);
     m_preGameBoosts.OnPreGameBoostUsed.RemoveAll(this);
     m_signalBus.Unsubscribe<ConsumeBoostSignal>(this);
@@ -153,6 +150,7 @@ void MatchAttemptRecorder::Account(Outcome outcome) {
 }
 
 void MatchAttemptRecorder::OnWinBooked() {
+    m_session.CoinsPreHero = m_matchGameController.HeroModeCoins();
     Account(Outcome::Won);
     m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<UntoldWinsModel>().Wins.push_back(m_session);
 }

@@ -59,8 +59,11 @@ DateTime SeasonPassEventData::EndTime() const {
 
 void SeasonPassEventData::BringBackFromTheFuture() const {
     SeasonPassEventProgress& progress = SaveData();
-    if (!progress.HasBeenActivated) return;
     const DateTime now = m_services.clock.UtcNow();
+    if (!progress.HasBeenActivated) {
+        if (now < GlobalEndTime) progress.IsArchived = progress.CanTerminate = false;
+        return;
+    }
     if (progress.IndividualStartTime > now) {
         progress.IndividualEndTime -= progress.IndividualStartTime - now;
         progress.IndividualStartTime = now;
