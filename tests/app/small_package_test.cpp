@@ -499,6 +499,16 @@ TEST_F(ReturningPlayer, HasDamagedFilesMendedWithoutALine) {
     std::filesystem::remove(levels);
     Open();
     EXPECT_EQ(engine::Files::Read(levels), sound);
+
+    // What home looks like, in an archive of its own.
+    const engine::Path looks = game->Find("WORLD_ASSETS_PLOTS_CORE")->InstallationFilePath() /
+                               "AssetBundles/V1_ALL_ANY_UNI_WORLD_ASSETS_PLOTS_CORE_WORLD";
+    const std::string whole = engine::Files::Read(looks).value();
+    std::string damaged = whole;
+    damaged[damaged.size() / 3] ^= 1;
+    engine::Files::Write(looks, damaged);
+    Open();
+    EXPECT_EQ(engine::Files::Read(looks), whole);
 }
 
 }  // namespace

@@ -401,6 +401,42 @@ TEST_F(Evening, AGameThatIsKilledAfterTheAnswerKeepsOneSideWhole) {
     }
 }
 
+// Bert takes Anna's progress in place of his own, which has come further.
+TEST_F(Evening, AGameThatIsKilledWhileItsPlayerChangesKeepsBothOfThem) {
+    engine::LogCapture log;
+    Open("phone");
+    PlayLevel();
+    const std::pair annas{game->Level(), game->Coins()};
+    Open("laptop");
+    for (int i = 0; i < 3; ++i) PlayLevel();
+    const std::pair berts{game->Level(), game->Coins()};
+    ASSERT_GT(berts.first, annas.first);
+    const auto players = Finish(game->social->GetRelinkingPlayers(k_anna, SocialNetwork::Facebook));
+    const auto net = backend->answer;
+    backend->answer = [&net](const HttpRequestTemplate& request) {
+        FakeBackend::Reply reply = net(request);
+        reply.seconds = 0.1;
+        return reply;
+    };
+    const auto switching = game->root.SwitchPlayerWithRemoteState(players);
+    for (int i = 0; i < 60; ++i) {
+        Step();
+        engine::WorkerPool::WaitUntilIdle();
+        copies.push_back(fmt::format("killed {}", i));
+        std::filesystem::copy(folder / "laptop", folder / copies.back(), std::filesystem::copy_options::recursive);
+    }
+    ASSERT_TRUE(switching.IsDone());
+    backend->answer = net;
+    for (const std::string& copy : copies) {
+        SCOPED_TRACE(copy);
+        Open(copy);
+        Play(2);
+        EXPECT_EQ(std::pair(game->Level(), game->Coins()), game->root.Id() == anna ? annas : berts);
+        EXPECT_EQ(std::pair(LevelAtBackend(), CoinsAt(anna)), annas);
+    }
+    EXPECT_EQ(game->root.Id(), anna);
+}
+
 TEST_F(Evening, ATokenEndsDuringFiveRequests) {
     engine::LogCapture log;
     Play(2);

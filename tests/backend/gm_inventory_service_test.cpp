@@ -127,6 +127,23 @@ TEST_F(GMInventoryServiceTest, ABackendThatHasLostTheGoodsGetsThemAgain) {
     EXPECT_EQ(CoinsAt(me), 590);
 }
 
+// Another device may ask for them next.
+TEST_F(GMInventoryServiceTest, ABackendThatKnowsThePlayerNoMoreLearnsAllThatHeHas) {
+    engine::LogCapture log;
+    auto device = Start("a");
+    const std::string before = device->root.Id();
+    device->Win(100);
+    Play(2);
+    device.reset();
+    players.players = engine::JsonValue::object();
+    device = Start("a");
+    ASSERT_NE(device->root.Id(), before);
+    device->inventory->SendPending();
+    Play(2);
+    EXPECT_EQ(device->Coins(), 600);
+    EXPECT_EQ(CoinsAt(device->root.Id()), 600);
+}
+
 TEST_F(GMInventoryServiceTest, WhoComesToTheBackendLateKeepsWhatHeHas) {
     engine::LogCapture log;
     faults = {{.method = "POST", .times = 1000}};

@@ -2,6 +2,7 @@
 
 #include "backend/client/gm_player_devices_service.h"
 #include "backend/client/gm_player_service.h"
+#include "backend/inventory/gm_inventory_service.h"
 #include "backend/time/time_service.h"
 #include "backend/transport/backend_log.h"
 #include "backend/transport/connectivity_service.h"
@@ -154,7 +155,7 @@ engine::Task<ResponseType> GameManagerService::RenewSession() {
     TakeSession(session->sessionId, session->sessionSecret, session->sessionToken, session->sessionExpires);
     if (const std::string* player = FindLink(response.links, "player"))
         RegisterRoute(RouteKeys::GetPlayer, *player, PlayerModel::k_contentType);
-    CommitAuth();
+    if (!m_isSwitching) CommitAuth();
     co_return ResponseType::Success;
 }
 
@@ -193,11 +194,13 @@ engine::Task<ResponseType> GameManagerService::PerformFirstLaunch() {
         Auth().DeviceID = *answer->deviceId;
         Auth().DeviceSecret = answer->deviceSecret.value_or("");
     }
-    // The accounts that were linked are the other player's.
-    if (Auth().PlayerID != *answer->playerId)
+    if (Auth().PlayerID != *answer->playerId) {
+        // The accounts that were linked are the other player's, and so are the goods that the backend has confirmed.
         Auth().FacebookLinked = Auth().FacebookLimitedLinked = Auth().AppleLinked = false;
+        InventoryService->ForgetBackend();
+    }
     Auth().PlayerID = *answer->playerId;
-    CommitAuth();
+    if (!m_isSwitching) CommitAuth();
     OnIdChanged(Auth().PlayerID);
     RegisterNewSessionRoute();
     co_return ResponseType::Success;
@@ -275,6 +278,7 @@ engine::Task<ResponseType> GameManagerService::ChangeIdentity(LoginModel login) 
         next.DeviceID = before.DeviceID;
         next.DeviceSecret = before.DeviceSecret;
     }
+    // Not stored yet: after a kill this device's progress would take the place of his.
     Auth() = next;
     m_isSwitching = true;
     const auto connecting = Connect();

@@ -21,6 +21,7 @@
 #include "backend/time/time_service.h"
 #include "backend/transport/backend_log.h"
 #include "backend/transport/connectivity_service.h"
+#include "engine/base/storage/joint_write.h"
 
 namespace Velmora {
 
@@ -70,6 +71,7 @@ engine::Task<ResponseType> GameManagerService::SwitchPlayer(LoginModel login) {
     const auto changing = ChangeIdentity(std::move(login));
     const ResponseType result = co_await changing;
     if (result == ResponseType::Success) {
+        CommitAuth();
         const engine::Task<> switchingInventory = InventoryService->SwitchPlayer();
         co_await switchingInventory;
         const engine::Task<> switchingConsent = ConsentService->SwitchPlayer();
@@ -88,6 +90,8 @@ engine::Task<ResponseType> GameManagerService::SwitchPlayerWithRemoteState(GetRe
     const auto changing = ChangeIdentity(player.remoteAuth);
     const ResponseType result = co_await changing;
     if (result == ResponseType::Success) {
+        const engine::JointWrite together;
+        CommitAuth();
         InventoryService->SwitchPlayerWithRemoteState(player.remoteInventory);
         ConsentService->SwitchPlayerWithRemoteState(player.remoteConsent);
         PlayerProfileService->SwitchPlayerWithRemoteState(player.remotePlayerProfile);

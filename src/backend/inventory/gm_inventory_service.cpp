@@ -271,7 +271,8 @@ engine::Task<> GMInventoryService::Adopt(InventoryState state, std::int64_t vers
 void GMInventoryService::SendPending() {
     if (!m_itemManager || !m_itemManager->IsReady()) return;
     InventoryState& state = *m_itemManager->GetInventoryState();
-    if (!state.Transactions.empty()) m_provider->SaveInventory(state);
+    // Who was never met there may have more than what has changed.
+    if (!state.Transactions.empty() || !HasBeenFetched()) m_provider->SaveInventory(state);
 }
 
 engine::Task<bool> GMInventoryService::FinishPending() {

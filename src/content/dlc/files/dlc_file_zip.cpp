@@ -3,10 +3,19 @@
 #include "content/dlc/files/dlc_log.h"
 #include "content/dlc/files/zip_archive.h"
 #include "content/packs/pack.h"
+#include "content/packs/pack_utils.h"
 
 namespace Velmora {
 
 namespace {
+
+// Asked of texts and of archives of things: they are short, and without one of them nobody might come home or into a
+// level any more.
+bool IsReadable(const engine::Path& file) {
+    if (file.extension() == ".json")
+        return engine::JsonValue::accept(engine::Files::Read(file).value_or(""), /* ignore_comments */ true);
+    return file.parent_path().filename() != Content::PackUtils::k_assetBundlesFolder || ZipArchive::IsWhole(file);
+}
 
 // None when all is as it was unpacked.
 const char* FindProblem(const engine::Path& file, std::int64_t length) {
@@ -14,11 +23,7 @@ const char* FindProblem(const engine::Path& file, std::int64_t length) {
     const std::uintmax_t size = std::filesystem::file_size(file, error);
     if (error) return "is missing";
     if (length >= 0 && size != static_cast<std::uintmax_t>(length)) return "has another length";
-    // Texts are short, and without one of them nobody might come into a level any more.
-    if (file.extension() != ".json") return nullptr;
-    const bool isReadable =
-        engine::JsonValue::accept(engine::Files::Read(file).value_or(""), /* ignore_comments */ true);
-    return isReadable ? nullptr : "can't be read";
+    return IsReadable(file) ? nullptr : "can't be read";
 }
 
 }  // namespace

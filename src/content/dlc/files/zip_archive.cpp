@@ -15,6 +15,11 @@ namespace Velmora {
 
 namespace {
 
+using Archive = std::unique_ptr<zip_t, decltype(&zip_discard)>;
+using Entry = std::unique_ptr<zip_file_t, decltype(&zip_fclose)>;
+
+Archive Open(const engine::Path& path) { return {zip_open(path.c_str(), ZIP_RDONLY, nullptr), &zip_discard}; }
+
 // The target of an entry; empty when it is a folder or lies elsewhere.
 engine::Path TargetOf(std::string name, const engine::Path& folder) {
     std::ranges::replace(name, '\\', '/');
@@ -34,7 +39,7 @@ std::int64_t UnpackedSize(zip_t* archive, zip_int64_t count) {
 }
 
 void UnpackEntry(zip_t* archive, zip_uint64_t index, const engine::Path& target) {
-    const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> entry(zip_fopen_index(archive, index, 0), &zip_fclose);
+    const Entry entry(zip_fopen_index(archive, index, 0), &zip_fclose);
     if (!entry) throw std::runtime_error(zip_strerror(archive));
     std::filesystem::create_directories(target.parent_path());
     std::ofstream file(target, std::ios::binary | std::ios::trunc);
@@ -56,9 +61,7 @@ void BringToDisk(const engine::Path& folder) {
 }  // namespace
 
 void ZipArchive::Unpack(const engine::Path& path, const engine::Path& folder) {
-    int error = 0;
-    const std::unique_ptr<zip_t, decltype(&zip_discard)> archive(zip_open(path.c_str(), ZIP_RDONLY, &error),
-                                                                 &zip_discard);
+    const Archive archive = Open(path);
     if (!archive) throw std::runtime_error(path.filename().string() + " is no archive");
     const zip_int64_t count = zip_get_num_entries(archive.get(), 0);
     DiskRoom::Demand(path.parent_path(), UnpackedSize(archive.get(), count));
@@ -69,6 +72,20 @@ void ZipArchive::Unpack(const engine::Path& path, const engine::Path& folder) {
         if (!target.empty()) UnpackEntry(archive.get(), index, target);
     }
     BringToDisk(folder);
+}
+
+bool ZipArchive::IsWhole(const engine::Path& path) {
+    const Archive archive = Open(path);
+    if (!archive) return false;
+    std::vector<char> piece(1 << 16);
+    for (zip_int64_t i = 0; i < zip_get_num_entries(archive.get(), 0); ++i) {
+        const Entry entry(zip_fopen_index(archive.get(), static_cast<zip_uint64_t>(i), 0), &zip_fclose);
+        zip_int64_t size = entry ? 1 : -1;
+        // The last piece also tells whether the sum of them all is right.
+        while (size > 0) size = zip_fread(entry.get(), piece.data(), piece.size());
+        if (size < 0) return false;
+    }
+    return true;
 }
 
 }  // namespace Velmora
