@@ -45,7 +45,7 @@ void TellAnEvening(benchmark::State& state) {
             else if (kind < 40)
                 adapter.SendEvent(Make("popup_shown", Describe(PopupShownSignal{.PopupName = "level_select_popup"})));
             else if (kind < 65)
-                adapter.SendEvent(Make("currency_spent", Describe(CurrencySpentSignal{"Coin", 900}, 12)));
+                adapter.SendEvent(Make("currency_spent", Describe(CurrencySpentSignal{"Coin", 900})));
             else adapter.SetUserProperties({{"current_coin", i}});
         }
         state.PauseTiming();
