@@ -81,6 +81,17 @@ TEST_F(Texts, AFieldKeepsWhatItWasGivenWhenTheLanguageChanges) {
     EXPECT_EQ(Shown(dynamic), "2 of 3");
 }
 
+TEST_F(Texts, ANameThatNobodyFillsIsHeardOnce) {
+    engine::LogCapture log;
+    LocalisedText& field =
+        *Make(R"({"name": "Prize", "Label": {}, "LocalisedText": {"dynamic": true}})").Get<LocalisedText>();
+    field.SetText("{} {not a name} {3");
+    EXPECT_TRUE(log.Entries().empty());
+    for (int i = 0; i < 3; ++i) field.SetText("You have won {WON}");
+    ASSERT_EQ(log.Entries().size(), 1u);
+    EXPECT_TRUE(log.Has("{WON} in \"You have won {WON}\""));
+}
+
 TEST_F(Texts, TitlesAreMadeOfColouredPieces) {
     engine::Object& title = Make(R"({
         "Label": {}, "LocalisedText": {"dynamic": true},

@@ -45,7 +45,6 @@ public:
     void Add(std::unique_ptr<PluginDefinition> plugin) { m_plugins.push_back(std::move(plugin)); }
     // Each is started once; one that fails doesn't keep the others from their turn.
     void Initialise(PluginCategory category);
-    const std::vector<std::unique_ptr<PluginDefinition>>& Plugins() const { return m_plugins; }
 
 private:
     std::vector<std::unique_ptr<PluginDefinition>> m_plugins;

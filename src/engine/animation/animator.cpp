@@ -40,12 +40,6 @@ void Animator::ResetTrigger(AnimatorName name) {
     if (HasParameter(name)) SetValue(name, 0);
 }
 
-void Animator::ResetAllTriggers() {
-    for (std::size_t i = 0; i < m_values.size(); ++i) {
-        if (m_controller->Parameters()[i].isTrigger) m_values[i] = 0;
-    }
-}
-
 void Animator::Play(AnimatorName name, float normalizedTime) {
     if (!m_controller) return;
     const int state = m_controller->FindState(name);
@@ -74,11 +68,6 @@ const std::string& Animator::CurrentState() const {
 float Animator::StateLength() const {
     if (m_state < 0) return 0;
     return State().speed > 0 ? Length() / State().speed : Length();
-}
-
-float Animator::NormalizedTime() const {
-    if (m_state < 0) return 0;
-    return Length() > 0 ? static_cast<float>(m_time / Length()) : 1;
 }
 
 const std::shared_ptr<const Clip>& Animator::ClipOf(const AnimatorController::State& state) const {

@@ -23,7 +23,6 @@ public:
     // Names may be given as texts or as their hashes.
     void SetTrigger(AnimatorName name) { SetValue(name, 1); }
     void ResetTrigger(AnimatorName name);
-    void ResetAllTriggers();
     // Whether it is set and has not led anywhere yet.
     bool IsTriggerSet(AnimatorName name) const { return Value(name) != 0; }
     void SetBool(AnimatorName name, bool value) { SetValue(name, value); }
@@ -38,18 +37,14 @@ public:
     void ApplyNow();
 
     const std::string& CurrentState() const;
-    int CurrentStateHash() const { return Animator::Hash(CurrentState()); }
     bool IsInState(AnimatorName name) const { return m_state >= 0 && m_controller->FindState(name) == m_state; }
     // While one state takes over from another.
     bool IsInTransition() const { return m_blendTime < m_blendLength; }
     // In seconds at the state's speed.
     float StateLength() const;
-    float NormalizedTime() const;
 
-    float Speed() const { return m_speed; }
     void SetSpeed(float speed) { m_speed = speed; }
     // Otherwise an object that is switched on again begins with the controller's first state.
-    bool KeepsStateWhileInactive() const { return m_keepsStateWhileInactive; }
     void SetKeepsStateWhileInactive(bool keeps) { m_keepsStateWhileInactive = keeps; }
 
     const std::shared_ptr<const AnimatorController>& Controller() const { return m_controller; }

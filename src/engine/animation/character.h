@@ -45,10 +45,6 @@ public:
     void SetColor(const Color& color);
     // Looks the other way.
     void SetFlipped(bool isFlipped);
-    bool IsFlipped() const { return GetObject().Scale().x < 0; }
-
-    const OrderedMap<std::string, OrderedMap<std::string, SpriteRef>>& Skins() const { return m_skins; }
-    const OrderedMap<std::string, std::shared_ptr<const Clip>>& AllAnimations() const { return m_animations; }
 
     void Advance(float seconds) override { m_mixer.Advance(GetObject(), seconds); }
     bool IsCalm() const override { return m_mixer.IsCalm(); }

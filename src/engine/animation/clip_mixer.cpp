@@ -41,11 +41,6 @@ void ClipMixer::RemoveLayer(int layer) {
     m_hasChanged |= std::erase_if(m_running, [layer](const Running& running) { return running.layer == layer; }) > 0;
 }
 
-void ClipMixer::RemoveAll() {
-    m_hasChanged |= !m_running.empty();
-    m_running.clear();
-}
-
 bool ClipMixer::IsCalm() const {
     const auto stirs = [](const Running& running) {
         return !running.isPaused && !running.IsOver() && !running.binding.GetClip()->IsCalm();

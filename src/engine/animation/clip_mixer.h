@@ -36,7 +36,6 @@ public:
     // What only this clip moved goes back to where it was.
     void Remove(std::uint32_t id);
     void RemoveLayer(int layer);
-    void RemoveAll();
     const std::vector<Running>& All() const { return m_running; }
 
     bool IsCalm() const;

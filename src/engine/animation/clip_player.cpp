@@ -23,10 +23,6 @@ void ClipPlayer::Play(const std::string& name) {
 
 bool ClipPlayer::IsPlaying(std::string_view name) const { return IsPlaying() && m_played.GetClip()->Name() == name; }
 
-std::string ClipPlayer::DefaultClipName() const {
-    return m_clips.empty() || !m_clips.front() ? std::string() : std::string(m_clips.front()->Name());
-}
-
 ClipHandle ClipPlayer::Start(std::shared_ptr<const Clip> clip) {
     if (!clip) return {};
     return {*this, m_mixer, m_mixer.Start(std::move(clip), GetObject())};

@@ -18,14 +18,11 @@ public:
     void Stop() { m_played.Remove(); }
     bool IsPlaying() const { return m_played.IsPlaying(); }
     bool IsPlaying(std::string_view name) const;
-    // Empty when the player has no clips.
-    std::string DefaultClipName() const;
 
     // Lays a clip over those that are there. It stays, at its end too, until it is removed.
     ClipHandle Start(std::shared_ptr<const Clip> clip);
     // The same for code that sets its time in every frame.
     ClipHandle StartPaused(std::shared_ptr<const Clip> clip);
-    void RemoveAll() { m_mixer.RemoveAll(); }
     // Writes the pose now instead of later in the frame.
     void ApplyNow();
 

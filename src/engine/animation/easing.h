@@ -61,14 +61,10 @@ Point CubicBezierSlope(const Point& p0, const Point& p1, const Point& p2, const 
     const float u = 1 - t;
     return (p1 - p0) * (3 * u * u) + (p2 - p1) * (6 * u * t) + (p3 - p2) * (3 * t * t);
 }
-// The same at a moment of an eased way. The slope is the path's own, however fast the easing goes there.
+// The point at a moment of an eased way.
 template <class Point>
 Point EasedCubicBezier(const Point& p0, const Point& p1, const Point& p2, const Point& p3, float time, Ease ease) {
     return CubicBezier(p0, p1, p2, p3, Eased(ease, time));
-}
-template <class Point>
-Point EasedCubicBezierSlope(const Point& p0, const Point& p1, const Point& p2, const Point& p3, float time, Ease ease) {
-    return CubicBezierSlope(p0, p1, p2, p3, Eased(ease, time));
 }
 
 }  // namespace engine

@@ -69,8 +69,6 @@ public:
     // While anything here or in the systems below is flying or still to come.
     bool IsAlive() const;
     float Duration() const { return m_duration; }
-    bool Loops() const { return m_loop; }
-    void SetLoops(bool loops) { m_loop = loops; }
     float SimulationSpeed() const { return m_simulationSpeed; }
     void SetSimulationSpeed(float speed) { m_simulationSpeed = speed; }
     // Once nothing is alive any more.

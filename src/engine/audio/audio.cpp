@@ -244,15 +244,6 @@ void Audio::Stop(Voice id, float fadeSeconds) {
     if (fadeSeconds <= 0) Update();
 }
 
-void Audio::StopGroup(std::string_view group, float fadeSeconds) {
-    for (PlayingVoice& voice : State().voices) {
-        if (voice.group != group) continue;
-        voice.volume.Aim(0, fadeSeconds);
-        voice.endsWithFade = true;
-    }
-    if (fadeSeconds <= 0) Update();
-}
-
 bool Audio::IsPlaying(Voice voice) { return FindVoice(voice) != nullptr; }
 
 bool Audio::IsGroupPlaying(std::string_view group) {

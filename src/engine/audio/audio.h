@@ -22,7 +22,6 @@ public:
     static float Length(std::string_view name);
 
     static void Stop(Voice voice, float fadeSeconds = 0);
-    static void StopGroup(std::string_view group, float fadeSeconds = 0);
     static bool IsPlaying(Voice voice);
     static bool IsGroupPlaying(std::string_view group);
     // Seconds since the voice began.

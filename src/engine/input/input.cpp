@@ -14,7 +14,6 @@ struct InputState {
     std::string typed;
     std::vector<std::string> pressed, held;
     bool hasFocus = true;
-    Event<> backEvent;
     Event<bool> focusEvent;
 };
 
@@ -36,7 +35,6 @@ bool Input::WasKeyPressed(std::string_view key) { return Contains(State().presse
 bool Input::IsKeyDown(std::string_view key) { return Contains(State().held, key); }
 const std::vector<std::string>& Input::PressedKeys() { return State().pressed; }
 const std::string& Input::TypedText() { return State().typed; }
-Event<>& Input::BackEvent() { return State().backEvent; }
 Event<bool>& Input::FocusEvent() { return State().focusEvent; }
 
 void Input::BeginFrame() {
@@ -85,7 +83,6 @@ void Input::FeedKey(const std::string& key, bool isDown) {
     }
     state.pressed.push_back(key);
     if (!Contains(state.held, key)) state.held.push_back(key);
-    if (key == "Escape") state.backEvent.Raise();
 }
 
 void Input::FeedText(std::string_view text) { State().typed += text; }

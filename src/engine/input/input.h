@@ -35,7 +35,6 @@ public:
     // Text typed in this frame, with every "\b" for a deleted character.
     static const std::string& TypedText();
 
-    static Event<>& BackEvent();
     static Event<bool /* has focus */>& FocusEvent();
 
     // For the main loop and for scripted runs: what happened since the last frame.

@@ -122,11 +122,7 @@ bool TouchRouter::IsInterfaceAt(Vec2 screenPoint) { return FrontAt(screenPoint) 
 
 Object* TouchRouter::Selected() { return s_selected; }
 
-void TouchRouter::Select(Object* object) {
-    if (s_selected.Get() == object) return;
-    const Ref<Object> previous = std::exchange(s_selected, Ref<Object>(object));
-    if (ITouchTarget* target = TargetOf(previous)) target->OnDeselected();
-}
+void TouchRouter::Select(Object* object) { s_selected = object; }
 
 void TouchRouter::Update() {
     for (const Touch& touch : std::vector<Touch>(Input::Touches())) {

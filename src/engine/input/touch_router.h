@@ -22,8 +22,6 @@ public:
     virtual void OnClick(Vec2) {}
     // The finger left the control or came back while it is held.
     virtual void OnTouchInside(bool) {}
-    // Something else was touched after this control.
-    virtual void OnDeselected() {}
 
     // Scroll views, sliders and other things that follow the finger.
     virtual bool TakesDrags() const { return false; }

@@ -72,7 +72,6 @@ public:
 
     // In pixels. The desktop may give another size than was asked for.
     Vec2 Size() const;
-    Vec2 RequestedSize() const { return m_options.size; }
     void Resize(Vec2 size);
     WindowPlace Place() const;
     // F11 does it, too.

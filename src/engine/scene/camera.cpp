@@ -14,21 +14,17 @@ REGISTER_COMPONENT(Camera);
 namespace {
 
 std::vector<Camera*> s_cameras;
-Ref<Camera> s_main;
 
 }  // namespace
 
 const std::vector<Camera*>& Camera::All() { return s_cameras; }
 
 Camera* Camera::Main() {
-    if (s_main && s_main->IsWorking()) return s_main;
     for (Camera* camera : s_cameras) {
         if (&camera->GetObject().GetScene() == &Scenes::Active() && !camera->m_target) return camera;
     }
     return s_cameras.empty() ? nullptr : s_cameras.front();
 }
-
-void Camera::MakeMain() { s_main = this; }
 
 void Camera::OnEnabled() {
     const auto isDeeper = [](const Camera* a, const Camera* b) { return a->m_order < b->m_order; };

@@ -12,11 +12,10 @@ namespace engine {
 class RenderTarget;
 
 // Looks straight at the scene. Its height in the world is fixed; its width follows from the screen's shape.
-// The first working camera of the active scene is the main one, unless another is told to be.
+// The first working camera of the active scene is the main one.
 class Camera : public Component {
 public:
     static Camera* Main();
-    void MakeMain();
     // All working cameras, the deepest first.
     static const std::vector<Camera*>& All();
 

@@ -128,7 +128,6 @@ Task<> Scenes::LoadSteps(std::string path, SceneMode mode, std::function<void(Co
     const std::optional<JsonValue> content = co_await parsing;
     if (!content) {
         Log::Error("{}: the scene is missing or broken", path);
-        load->m_hasFailed = true;
         load->m_progress = 1;
         co_return;
     }

@@ -55,7 +55,6 @@ public:
     // 0.9 while everything is read and only the activation is missing; 1 at the end.
     float Progress() const { return m_progress; }
     bool IsDone() const { return m_progress >= 1; }
-    bool HasFailed() const { return m_hasFailed; }
     void Hold() { m_isHeld = true; }
     void Release() { m_isHeld = false; }
 
@@ -63,7 +62,6 @@ private:
     friend class Scenes;
     float m_progress = 0;
     bool m_isHeld = false;
-    bool m_hasFailed = false;
 };
 
 enum class SceneMode { Single, Additive };

@@ -64,14 +64,12 @@ void Control::OnTouchDown(Vec2) {
 
 void Control::OnTouchUp(Vec2) {
     Give(false);
-    if (std::exchange(m_isPressed, false)) m_releaseEvent.Raise();
+    m_isPressed = false;
 }
 
 void Control::OnTouchInside(bool isInside) {
     if (m_isPressed) Give(isInside);
 }
-
-void Control::OnDeselected() { m_deselectEvent.Raise(); }
 
 void Control::Give(bool isPressed) {
     if (m_isGiving == isPressed || m_pressedScale == 1) return;

@@ -16,15 +16,12 @@ public:
     void SetInteractable(bool isInteractable);
     bool IsPressed() const { return m_isPressed; }
 
-    // The finger went down on the control, was lifted again, or touched something else after it.
+    // The finger went down on the control.
     Event<>& PressEvent() { return m_pressEvent; }
-    Event<>& ReleaseEvent() { return m_releaseEvent; }
-    Event<>& DeselectEvent() { return m_deselectEvent; }
 
     void OnTouchDown(Vec2 point) override;
     void OnTouchUp(Vec2 point) override;
     void OnTouchInside(bool isInside) override;
-    void OnDeselected() override;
 
 protected:
     void OnCreated() override;
@@ -48,7 +45,7 @@ private:
     bool m_isGiving = false;
     bool m_isMoving = false;
     Vec2 m_restScale{1, 1};
-    Event<> m_pressEvent, m_releaseEvent, m_deselectEvent;
+    Event<> m_pressEvent;
     DESCRIBE(Control, (Component), m_interactable, m_sound, m_pressedScale, SetInteractable)
 };
 

@@ -22,11 +22,6 @@ void SizeFitter::FitOwnSize(Axis axis) {
     object.SetSize(size);
 }
 
-void AspectFitter::SetAspect(float widthByHeight) {
-    m_aspect = widthByHeight;
-    GetObject().MarkLayoutDirty();
-}
-
 void AspectFitter::FitOwnSize(Axis axis) {
     Object& object = GetObject();
     Vec2 size = object.Size();

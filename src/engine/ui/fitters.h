@@ -22,7 +22,6 @@ public:
     enum class Mode { WidthControlsHeight, HeightControlsWidth, FitInParent, CoverParent };
     DESCRIBE_NESTED_ENUM(Mode, WidthControlsHeight, HeightControlsWidth, FitInParent, CoverParent)
 
-    void SetAspect(float widthByHeight);
     void FitOwnSize(Axis axis) override;
     void ArrangeChildren(Axis axis) override;
 

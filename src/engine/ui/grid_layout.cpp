@@ -11,11 +11,6 @@ void GridLayout::SetCellSize(Vec2 size) {
     GetObject().MarkLayoutDirty();
 }
 
-void GridLayout::SetSpacing(Vec2 spacing) {
-    m_spacing = spacing;
-    GetObject().MarkLayoutDirty();
-}
-
 void GridLayout::SetColumns(int columns) {
     m_columns = columns;
     GetObject().MarkLayoutDirty();

@@ -14,7 +14,6 @@ public:
     Vec2 CellSize() const { return m_cellSize; }
     void SetCellSize(Vec2 size);
     Vec2 Spacing() const { return m_spacing; }
-    void SetSpacing(Vec2 spacing);
     int Columns() const { return m_columns; }
     // As many columns as asked for; as many as fit the width when that is 0.
     void SetColumns(int columns);

@@ -15,8 +15,6 @@ public:
 
     using SpriteDrawable::SetSprite;
     void SetSprite(SpriteRef sprite) override;
-    Mode GetMode() const { return m_mode; }
-    void SetMode(Mode mode) { m_mode = mode; }
     // How much of a filled picture is there.
     float Amount() const { return m_amount; }
     void SetAmount(float amount) { m_amount = amount; }

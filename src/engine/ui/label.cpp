@@ -25,11 +25,6 @@ void Label::SetText(const std::string& text) {
     GetObject().MarkLayoutDirty();
 }
 
-void Label::SetStyle(const std::string& name) {
-    m_style = name;
-    GetObject().MarkLayoutDirty();
-}
-
 void Label::SetFont(const std::string& font) {
     m_font = font;
     GetObject().MarkLayoutDirty();

@@ -17,7 +17,6 @@ public:
     const std::string& Text() const { return m_text; }
     void SetText(const std::string& text);
 
-    void SetStyle(const std::string& name);
     void SetFont(const std::string& font);
     void SetSize(float size);
     void SetColor(const Color& color) { m_color = color; }
@@ -26,7 +25,6 @@ public:
     void SetOutline(const Color& color) { m_outlineColor = color; }
     void SetAlignment(Alignment alignment) { m_alignment = alignment; }
     // Multiplies all colours of the text; animations and fades change this one.
-    const Color& Tint() const { return m_tint; }
     void SetTint(const Color& tint) { m_tint = tint; }
     // The style with everything that is given here.
     TextStyle FullStyle() const;

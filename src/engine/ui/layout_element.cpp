@@ -6,26 +6,9 @@ namespace engine {
 
 REGISTER_COMPONENT(LayoutElement);
 
-void LayoutElement::SetMin(Vec2 size) {
-    m_minWidth = size.x;
-    m_minHeight = size.y;
-    GetObject().MarkLayoutDirty();
-}
-
 void LayoutElement::SetPreferred(Vec2 size) {
     m_preferredWidth = size.x;
     m_preferredHeight = size.y;
-    GetObject().MarkLayoutDirty();
-}
-
-void LayoutElement::SetFlexible(Vec2 shares) {
-    m_flexibleWidth = shares.x;
-    m_flexibleHeight = shares.y;
-    GetObject().MarkLayoutDirty();
-}
-
-void LayoutElement::SetIgnored(bool isIgnored) {
-    m_ignoresLayout = isIgnored;
     GetObject().MarkLayoutDirty();
 }
 

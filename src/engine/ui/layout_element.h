@@ -8,13 +8,9 @@ namespace engine {
 // Values below 0 say nothing.
 class LayoutElement : public Component {
 public:
-    void SetMin(Vec2 size);
     void SetPreferred(Vec2 size);
-    // Its share of the room that is left over.
-    void SetFlexible(Vec2 shares);
     // Layouts leave the object where it is.
     bool IsIgnored() const { return m_ignoresLayout; }
-    void SetIgnored(bool isIgnored);
 
 protected:
     void OnEnabled() override { GetObject().MarkLayoutDirty(); }

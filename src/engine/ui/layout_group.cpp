@@ -27,16 +27,6 @@ void JsonConverter<Padding>::Write(const Padding& value, JsonValue& json, JsonWr
     json = writer.Write(std::array{value.left, value.top, value.right, value.bottom});
 }
 
-void LayoutGroup::SetPadding(const Padding& padding) {
-    m_padding = padding;
-    GetObject().MarkLayoutDirty();
-}
-
-void LayoutGroup::SetAlignment(Alignment alignment) {
-    m_alignment = alignment;
-    GetObject().MarkLayoutDirty();
-}
-
 std::vector<Object*> LayoutGroup::ArrangedChildren() const {
     std::vector<Object*> children;
     children.reserve(GetObject().Children().size());

@@ -25,9 +25,6 @@ class LayoutGroup : public Layout, public IPreferredSize {
 public:
     using IPreferredSize::PreferredSize;
     const Padding& GetPadding() const { return m_padding; }
-    void SetPadding(const Padding& padding);
-    Alignment GetAlignment() const { return m_alignment; }
-    void SetAlignment(Alignment alignment);
 
 protected:
     // Those that are active and don't stay out of it.

@@ -8,11 +8,6 @@ namespace engine {
 REGISTER_COMPONENT(RowLayout);
 REGISTER_COMPONENT(ColumnLayout);
 
-void LineLayout::SetSpacing(float spacing) {
-    m_spacing = spacing;
-    GetObject().MarkLayoutDirty();
-}
-
 float LineLayout::PreferredSize(Axis axis) const {
     const bool isInLine = axis == m_direction;
     float size = 0;

@@ -14,7 +14,6 @@ public:
     void ArrangeChildren(Axis axis) override;
 
     float Spacing() const { return m_spacing; }
-    void SetSpacing(float spacing);
 
 protected:
     explicit LineLayout(Axis direction) : m_direction(direction) {}

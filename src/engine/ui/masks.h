@@ -18,7 +18,6 @@ public:
 // Read anew in every frame, so it follows its object wherever an animation moves it.
 class SoftMask : public Mask {
 public:
-    void SetSprite(SpriteRef sprite) { m_sprite = std::move(sprite); }
     void Begin(Renderer& renderer) override;
     void End(Renderer& renderer) override;
     bool LetsThrough(Vec2 point) const override;

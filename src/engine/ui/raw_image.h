@@ -12,10 +12,7 @@ class RawImage : public Drawable {
 public:
     void SetTexture(std::shared_ptr<Texture> texture);
     void SetTarget(std::shared_ptr<RenderTarget> target);
-    const std::shared_ptr<Texture>& GetTexture() const { return m_texture; }
     void SetColor(const Color& color) { m_color = color; }
-    // The part of the picture that is shown, as fractions from its bottom left.
-    void SetPart(const Rect& part) { m_part = part; }
 
     void Draw(Renderer& renderer, const Color& tint) override;
 
@@ -24,7 +21,7 @@ private:
     std::shared_ptr<RenderTarget> m_target;  // kept alive as long as it is shown
     Sprite m_sprite;
     Color m_color;
-    Rect m_part{0, 0, 1, 1};
+    Rect m_part{0, 0, 1, 1};  // what is shown of the picture, as fractions from its bottom left
     DESCRIBE(RawImage, (Drawable), m_color, m_part)
 };
 

@@ -22,7 +22,6 @@ public:
     void SetNormalizedPosition(Vec2 position);
     // In units a second.
     Vec2 Velocity() const { return m_velocity; }
-    void SetVelocity(Vec2 velocity) { m_velocity = velocity; }
     void StopMovement();
     // The player can't move it any more; code still can.
     void SetScrollable(bool isScrollable);

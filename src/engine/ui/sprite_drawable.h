@@ -20,7 +20,6 @@ public:
     void SetGreyscale(float greyscale) { m_greyscale = greyscale; }
     // Draws the colours towards another one, as far as `power` says.
     void SetTint(const Color& tint, float power) { m_tint = tint, m_tintPower = power; }
-    void SetBlur(float radius) { m_blur = radius; }
 
 protected:
     Brush MakeBrush(const Color& groupTint) const;

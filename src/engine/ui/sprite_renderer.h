@@ -8,10 +8,8 @@ namespace engine {
 class SpriteRenderer : public SpriteDrawable {
 public:
     void SetFlip(bool x, bool y) { m_flipX = x, m_flipY = y; }
-    bool IsFlippedX() const { return m_flipX; }
     // Repeats the sprite over this size instead; 0: the sprite's own size.
     void SetTiledSize(Vec2 size) { m_tiledSize = size; }
-    Vec2 TiledSize() const { return m_tiledSize; }
 
     // What it covers, from the object's place and in the world.
     Rect LocalBounds() const;

@@ -3,6 +3,7 @@
 #include "economy/ui/gifts/gift_award_placeholder_popup.h"
 #include "events/league/zeve_popup.h"
 #include "events/league/zeve_small_popups.h"
+#include "ui/layout/ui_utils.h"
 
 namespace Velmora {
 
@@ -55,8 +56,7 @@ engine::Routine ZeVEWorldBuilderUIController::PassGateAndLaunch(std::string laun
     co_await stay.Begin();
     const engine::Ref<ZeVEPopup> popup =
         m_popupManager->Enqueue<ZeVEPopup>([&launchContext](ZeVEPopup& made) { made.SetLaunchContext(launchContext); });
-    const auto untilClosed = engine::Until([&popup] { return !popup; });
-    co_await untilClosed;
+    co_await UI::UIUtils::WaitForUserToClosePopup(popup);
 }
 
 void ZeVEWorldBuilderUIController::LaunchInfoPopup() { m_popupManager->Enqueue<ZeVEInfoPopup>(); }

@@ -4,6 +4,7 @@
 #include "engine/graphics/picture_library.h"
 #include "events/vault/vault_popup.h"
 #include "store/purchase/iap_settings_model.h"
+#include "ui/layout/ui_utils.h"
 #include "world/scene/held_screen.h"
 
 namespace Velmora {
@@ -94,8 +95,7 @@ engine::Routine VaultEventUIAction::ShowUntilClosed(std::string key, bool isFirs
     if (!popup) co_return;
     popup->SetLaunchContext("world_auto_launch");
     m_popupManager->EnqueuePopup(*popup);
-    const auto untilClosed = engine::Until([popup] { return !popup; });
-    co_await untilClosed;
+    co_await UI::UIUtils::WaitForUserToClosePopup(popup);
 }
 
 engine::Routine VaultEventUIAction::CountNewCoins() {

@@ -30,7 +30,6 @@ void HOGItemUIView::SetObjectIdentifierKey(const std::string& itemId) const {
 }
 
 void HOGItemUIView::SetInUse(bool isInUse) {
-    m_isInUse = isInUse;
     if (m_frame) m_frame->SetActive(isInUse);
 }
 

@@ -13,7 +13,6 @@ namespace Velmora::HiddenObject {
 class HOGItemUIView : public engine::Component {
 public:
     void Setup(const std::string& itemId, float outOfSightAlpha);
-    bool IsInUse() const { return m_isInUse; }
     void SetToActive() { SetInUse(true); }
     void SetToInactive() { SetInUse(false); }
     // While the thing lies outside the view.
@@ -36,7 +35,6 @@ private:
     engine::Ref<UI::LocalisedText> m_itemName;
     engine::Ref<engine::CanvasGroup> m_canvasGroup;
     engine::Ref<ObjectIdentifier> m_objectIdentifier;
-    bool m_isInUse = false;
     std::string m_nextItemId;
     float m_outOfSightAlpha = 1;
     DESCRIBE(HOGItemUIView, (engine::Component), m_animator, m_frame, m_itemName, m_canvasGroup, m_objectIdentifier,

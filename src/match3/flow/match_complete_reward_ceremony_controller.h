@@ -24,7 +24,6 @@ public:
 
     // Shows it, with a number that counts down as it flies. Without that it has a picture of its own.
     UI::ItemInformationView* CreateCounter(engine::Object* parent);
-    UI::ItemInformationView* Counter() const { return m_counter; }
 
     struct Stage {
         engine::Component* owner;

@@ -5,7 +5,6 @@
 #include "core/animation/animated_game_component.h"
 #include "story/dialogue/conversation_localisation_utils.h"
 #include "story/dialogue/conversation_news.h"
-#include "story/dialogue/effects/dialogue_effects_controller.h"
 #include "story/dialogue/effects/letterbox_controller.h"
 #include "ui/notifications/notifications_view_controller.h"
 #include "ui/text/localised_text.h"
@@ -46,7 +45,6 @@ public:
     void SkipPressed();
 
     UI::TextAnimatorController* GetBodyAnimator() const { return MessageBodyAnimator; }
-    DialogueEffectsController* GetEffects() const { return m_effects; }
     engine::Object* LeftNameTag() const { return LeftNameTagTransform; }
     engine::Object* RightNameTag() const { return RightNameTagTransform; }
     engine::Object* LeftSpeechCaret() const { return LeftSpeechCaretTransform; }
@@ -76,7 +74,6 @@ private:
     engine::Ref<engine::Object> RightSpeechCaretTransform;
     engine::Ref<LetterboxController> Letterbox;
     engine::Ref<UI::NotificationsViewController> NotificationsViewController;
-    engine::Ref<DialogueEffectsController> m_effects;
     // What else of the set comes and goes with the interface.
     std::vector<engine::Ref<AnimatedGameComponent>> m_companions;
     engine::Inject<ConversationLocalisationUtils> m_conversationLocalisationUtils;
@@ -86,7 +83,7 @@ private:
     bool m_skipRequested = false;
     DESCRIBE(ConversationUIController, (AnimatedGameComponent), MessageBody, MessageBodyAnimator, LeftName, RightName,
              LeftNameTagTransform, RightNameTagTransform, LeftSpeechCaretTransform, RightSpeechCaretTransform,
-             Letterbox, NotificationsViewController, m_effects, m_companions, SkipPressed)
+             Letterbox, NotificationsViewController, m_companions, SkipPressed)
 };
 
 }  // namespace Velmora::DialogueSystem

@@ -10,6 +10,7 @@
 #include "engine/ui/image.h"
 #include "story/dialogue/conversation_ui_controller.h"
 #include "story/dialogue/cut_scene_set.h"
+#include "story/dialogue/effects/dialogue_effects_controller.h"
 #include "story/dialogue/script/cut_scene_resource_loader.h"
 #include "story/dialogue/stage/dialogue_character_view.h"
 #include "story/dialogue/stage/prop_frame_view.h"

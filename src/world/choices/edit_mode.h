@@ -39,7 +39,6 @@ public:
     // Goes to the plot first. The callback comes when the player leaves edit mode by its button.
     bool TryEnterRedeployEditMode(const std::string& plotID, Callback onDismissed);
     void ExitRedeployEditMode();
-    bool IsInEditMode() const { return m_isInEditorMode; }
 
     bool CanRedeployEntityAtNode(const std::string& nodeID) const;
     void TryChangeRedeployEntity(const std::string& entityID);

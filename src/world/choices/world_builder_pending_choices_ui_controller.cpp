@@ -4,6 +4,7 @@
 #include <set>
 
 #include "core/popups/held_overlay.h"
+#include "ui/layout/ui_utils.h"
 #include "world/choices/world_builder_choices_popups.h"
 #include "world/choices/world_builder_controller.h"
 #include "world/choices/world_builder_pending_choices_provider.h"
@@ -87,8 +88,7 @@ engine::Routine WorldBuilderPendingChoicesUIController::TellAboutUnavailableItem
         const engine::Ref<WorldBuilderUnavailableChoicePopup> popup =
             m_popupManager.Push<WorldBuilderUnavailableChoicePopup>(
                 [&item](WorldBuilderUnavailableChoicePopup& made) { made.Init(item.ChoiceID); });
-        const auto untilClosed = engine::Until([popup] { return !popup; });
-        co_await untilClosed;
+        co_await UI::UIUtils::WaitForUserToClosePopup(popup);
     }
 }
 
@@ -106,8 +106,7 @@ engine::Routine WorldBuilderPendingChoicesUIController::ShowPreviewOfWorldBuilde
         co_await engine::Seconds(m_settings.pendingChoiceViewSettings.PreviewCeremonyPostCameraSettlingTime);
         PreviewWorldBuilderChoices(preview.items, preview.overrideLocks);
         if (popup) popup->AllowBack();
-        const auto untilClosed = engine::Until([popup] { return !popup; });
-        co_await untilClosed;
+        co_await UI::UIUtils::WaitForUserToClosePopup(popup);
         RestoreOriginalViews();
         m_previewInProgress = false;
     }

@@ -78,13 +78,6 @@ bool SceneEntrySequencer::IsTaskSequenced(SequenceTaskType type) const {
     return task && *task;
 }
 
-void SceneEntrySequencer::CancelTask(SequenceTaskType type) {
-    auto* task = m_orderedSequencedTasks.Find(type);
-    if (!task || !*task) return;
-    (*task)->Complete();
-    *task = nullptr;
-}
-
 engine::Routine SceneEntrySequencer::Run() {
     std::vector<SequenceTaskType> order;
     for (const auto& [type, task] : m_orderedSequencedTasks) order.push_back(type);

@@ -123,8 +123,6 @@ public:
     bool IsBusy() const {
         return std::ranges::any_of(m_orderedSequencedTasks, [](const auto& slot) { return slot.second != nullptr; });
     }
-    // Takes a step out; one that is being shown counts as over.
-    void CancelTask(SequenceTaskType type);
     void ResetSequencedTasks() { m_orderedSequencedTasks.clear(); }
 
     void RunSequencedTasks() { StartChildRoutine(Run()); }

@@ -172,11 +172,6 @@ void WorldBuilderUIController::UpdateCameraState(bool isLocked) {
     if (CameraController* camera = Camera()) camera->LockCamera = isLocked;
 }
 
-bool WorldBuilderUIController::IsCameraLocked() const {
-    const CameraController* camera = Camera();
-    return camera && camera->LockCamera;
-}
-
 // --- all of it
 
 void WorldBuilderUIController::SetUIInteractivty(bool isInteractive) {

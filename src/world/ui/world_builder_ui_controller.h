@@ -50,7 +50,6 @@ public:
                    Callback onViewsDismissed = {});
     void GiveBackUIMode(Ticket ticket) override;
     void UpdateCameraState(bool isLocked);
-    bool IsCameraLocked() const;
 
     // --- all of it
     void SetUIInteractivty(bool isInteractive);
@@ -70,7 +69,6 @@ public:
     // --- edit mode
     void AllowToEnterEditMode(bool isAllowed) override;
     void AllowToEnterHOGBrowser(bool isAllowed) override;
-    bool IsAllowedToEnterHOGBrowser() const { return m_isHogBrowserAllowed; }
     // False when the plot can't be shown now.
     bool TryPresentRestoration(const std::string& plotID, Callback onDismissed) const;
 

@@ -24,10 +24,4 @@ void FileSystem::DeleteFile(StorageType type, const engine::Path& relativePath) 
     std::filesystem::remove(GetPath(type, relativePath), error);
 }
 
-bool FileSystem::MoveFile(StorageType type, const engine::Path& from, const engine::Path& to) {
-    std::error_code error;
-    std::filesystem::rename(GetPath(type, from), GetPath(type, to), error);
-    return !error;
-}
-
 }  // namespace Velmora

@@ -21,8 +21,6 @@ public:
     // The old content stays until the new one is whole. False, with a log entry, when it could not be written.
     static bool SaveFile(StorageType type, const engine::Path& relativePath, std::string_view contents);
     static void DeleteFile(StorageType type, const engine::Path& relativePath);
-    // Replaces the target; false when there is nothing to move or the system refuses.
-    static bool MoveFile(StorageType type, const engine::Path& from, const engine::Path& to);
 };
 
 }  // namespace Velmora

@@ -8,6 +8,7 @@
 #include "events/season/popups/season_pass_messages.h"
 #include "events/season/popups/season_pass_purchase_popup.h"
 #include "hidden_object/replay/hog_replayable_reward.h"
+#include "ui/layout/ui_utils.h"
 #include "world/scene/held_screen.h"
 
 namespace Velmora {
@@ -18,8 +19,7 @@ namespace {
 template <class Popup, class SetUp>
 engine::Routine ShowUntilClosed(PopupManager& popups, SetUp setUp) {
     const engine::Ref<Popup> popup = popups.Enqueue<Popup>(setUp);
-    const auto untilClosed = engine::Until([popup] { return !popup; });
-    co_await untilClosed;
+    co_await UI::UIUtils::WaitForUserToClosePopup(popup);
 }
 
 // The season's music can be played for as long as one of its stories is told.
