@@ -2,6 +2,8 @@
 # pictures and sounds are made from their sources, fonts come from the system, text files are linked, so that an edited
 # one counts at the next start.
 set(DATA ${CMAKE_BINARY_DIR}/data)
+# With checks the programs that make them take minutes.
+set(ASSETS_FROM "" CACHE PATH "Another build folder, whose pictures and sounds serve this one, too")
 set(FONT_FILES
   truetype/quicksand/Quicksand-Medium.ttf
   truetype/quicksand/Quicksand-Bold.ttf
@@ -26,19 +28,23 @@ foreach(FILE ${FONT_FILES} fonts.json)
   endif()
 endforeach()
 
-# All three programs pass over what has not changed.
-add_custom_target(assets
-  COMMAND ${CMAKE_COMMAND} -E make_directory ${DATA}
-  COMMAND ${CMAKE_COMMAND} -E create_symlink ${CMAKE_SOURCE_DIR}/assets/resources ${DATA}/resources
-  # The library that reads SVG was not built for thread checks, which then see races that are none.
-  COMMAND ${CMAKE_COMMAND} -E env TSAN_OPTIONS=ignore_noninstrumented_modules=1
-          $<TARGET_FILE:pack_pictures> ${CMAKE_SOURCE_DIR}/assets/pictures ${DATA}/pictures
-  COMMAND make_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${DATA}/sounds
-  COMMAND ${CMAKE_COMMAND} -E create_symlink ${CMAKE_SOURCE_DIR}/assets/packs.json ${DATA}/packs.json
-  COMMAND make_packs ${DATA}/packs.json ${CMAKE_SOURCE_DIR}/assets/content ${DATA}/packs
-  DEPENDS ${COPIED_FONTS} pack_pictures
-  COMMENT "Making pictures and sounds"
-  VERBATIM)
+if(ASSETS_FROM)
+  add_custom_target(assets
+    COMMAND ${CMAKE_COMMAND} -E rm -rf ${DATA}
+    COMMAND ${CMAKE_COMMAND} -E create_symlink ${ASSETS_FROM}/data ${DATA})
+else()
+  # All three programs pass over what has not changed.
+  add_custom_target(assets
+    COMMAND ${CMAKE_COMMAND} -E make_directory ${DATA}
+    COMMAND ${CMAKE_COMMAND} -E create_symlink ${CMAKE_SOURCE_DIR}/assets/resources ${DATA}/resources
+    COMMAND pack_pictures ${CMAKE_SOURCE_DIR}/assets/pictures ${DATA}/pictures
+    COMMAND make_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${DATA}/sounds
+    COMMAND ${CMAKE_COMMAND} -E create_symlink ${CMAKE_SOURCE_DIR}/assets/packs.json ${DATA}/packs.json
+    COMMAND make_packs ${DATA}/packs.json ${CMAKE_SOURCE_DIR}/assets/content ${DATA}/packs
+    DEPENDS ${COPIED_FONTS} pack_pictures
+    COMMENT "Making pictures and sounds"
+    VERBATIM)
+endif()
 
 # Programs that draw.
 foreach(PROGRAM game test_engine benchmark_engine test_core test_ui test_hidden_object test_story test_match3_view test_level_editor

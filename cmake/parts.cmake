@@ -121,19 +121,37 @@ function(part_programs NAME KIND FOLDER LIBRARIES CLOSURE)
   use_precompiled_header(${KIND}_${NAME})
 endfunction()
 
-# Files that can't share a group: what they bring into their whole file would mean something else in the next one.
-# The rules of the board are full of lists of names that mean each other.
-# The stub backend beside other files keeps the compiler busy for minutes.
-set(NEVER_GROUPED_PARTS board network backend test_backend test_reports)
+# Files that can't share a group: what they bring into their whole file would mean something else in the next one. Those
+# that bring in all names of an enumeration are found by it.
 set(NEVER_GROUPED
+  src/backend/services/community/gm_leaderboard_service.cpp
+  src/backend/services/community/gm_promo_code_service.cpp
+  src/backend/services/consent/consent_merge.cpp
+  src/backend/services/consent/gm_consent_service.cpp
+  src/backend/transport/connectivity_service.cpp
+  src/backend/transport/data_store.cpp
+  src/backend/transport/http_request_builder.cpp
   src/board/view/actions/swap_view_actions.cpp
+  src/content/dlc/files/known_lists.cpp
+  src/core/persistence/savemodels/cached_progress_model_provider.cpp
+  src/economy/resources/cumulative_resource_controller.cpp
   src/engine/animation/clip.cpp
-  src/engine/base/storage/player_files.cpp)
+  src/engine/base/resources.cpp
+  src/engine/base/storage/player_files.cpp
+  src/engine/base/worker_pool.cpp
+  src/ui/text/text_animators.cpp)
+file(GLOB_RECURSE GROUPABLE RELATIVE ${CMAKE_SOURCE_DIR} src/*.cpp tests/*.cpp)
+foreach(FILE ${GROUPABLE})
+  file(STRINGS ${FILE} BRINGS_NAMES REGEX "^using enum" LIMIT_COUNT 1)
+  if(BRINGS_NAMES)
+    list(APPEND NEVER_GROUPED ${FILE})
+  endif()
+endforeach()
 
 # One compiled header serves every target.
 function(use_precompiled_header NAME)
-  if(GROUPED AND NOT NAME IN_LIST NEVER_GROUPED_PARTS)
-    set_target_properties(${NAME} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8)
+  if(GROUPED)
+    set_target_properties(${NAME} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 24)
     set_source_files_properties(${NEVER_GROUPED} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
   endif()
   if(TARGET precompiled)

@@ -4,7 +4,7 @@
 
 #include "engine/net/uri.h"
 #include "fake_backend.h"
-#include "stub_players.h"
+#include "backend_stub/stub_players.h"
 
 namespace Velmora {
 

@@ -14,7 +14,7 @@
 #include "engine/base/frame_time.h"
 #include "engine/base/log.h"
 #include "engine/base/storage/player_files.h"
-#include "stub_backend.h"
+#include "backend_stub/stub_backend.h"
 
 static std::atomic<bool> s_isSlowNameKnown = true;
 

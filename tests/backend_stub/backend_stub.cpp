@@ -14,7 +14,7 @@
 
 #include <fmt/format.h>
 
-#include "../backend/stub_backend.h"
+#include "stub_backend.h"
 #include "content/packs/small_package.h"
 #include "engine/base/json_mapping.h"
 

@@ -6,7 +6,7 @@
 
 #include <gtest/gtest.h>
 
-#include "backend/stub_backend.h"
+#include "backend_stub/stub_backend.h"
 #include "engine/app/frame.h"
 #include "engine/net/web_request.h"
 
