@@ -151,7 +151,12 @@ endforeach()
 # One compiled header serves every target.
 function(use_precompiled_header NAME)
   if(GROUPED)
-    set_target_properties(${NAME} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 24)
+    set(GROUP 24)
+    # What comes last must keep all cores busy to the end.
+    if(NAME MATCHES "app$|autotest$|debug_menu$")
+      set(GROUP 8)
+    endif()
+    set_target_properties(${NAME} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE ${GROUP})
     set_source_files_properties(${NEVER_GROUPED} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
   endif()
   if(TARGET precompiled)

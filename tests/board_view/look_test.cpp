@@ -2,6 +2,7 @@
 
 #include "board/view/views/grid_entity_object_factory.h"
 #include "engine/base/log.h"
+#include "engine/scene/world.h"
 
 namespace Velmora::Grid {
 namespace {
@@ -60,6 +61,7 @@ TEST(GridEntityObjectFactory, TellsOfColoursWithoutALook) {
     show("Token");
     EXPECT_EQ(log.Entries().size(), 1u);
     board.Destroy();
+    engine::World::CarryOutDestructions();
 }
 
 }  // namespace
