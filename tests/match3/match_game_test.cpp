@@ -225,5 +225,38 @@ TEST_F(MatchGame, AWorkerThatFailsStillEnds) {
     EXPECT_EQ(worker.TakeFailure(), "out of rope");
 }
 
+// A state machine that breaks after one finished step, which somebody has already taken.
+struct TakenGame final : BrokenGame {
+    void InvokeStateActionsUntilSettled() override {
+        if (wasInvoked) {
+            EXPECT_EQ(worker->TakeSteps().stages.size(), 1u);
+            BrokenGame::InvokeStateActionsUntilSettled();
+        }
+        wasInvoked = true;
+        resolver->AdvanceStage();
+        const Grid::GridEntity* piece = resolver->CurrentModel().EntitiesAt({0, 0}).front();
+        resolver->CurrentResolutionStage().File<Grid::EntityRemovedData>(piece, piece->ID(), piece->Origin(), false,
+                                                                         true);
+    }
+    BoardWorker* worker = nullptr;
+    Grid::GridResolver* resolver = nullptr;
+    bool wasInvoked = false;
+};
+
+TEST_F(MatchGame, TheEndFollowsTheStepsThatWereTakenBeforeIt) {
+    Grid::BoardServices services(Grid::GameResources(), std::make_shared<RandomNumberProvider>(100'000));
+    TakenGame game;
+    const auto resolver = services.gridController.CreateGrid(game, Grid::LevelOf(k_boardWithMoves).grid);
+    BoardWorker worker;
+    game.worker = &worker;
+    game.resolver = resolver.get();
+    worker.Start(*resolver);
+    engine::WorkerPool::WaitUntilIdle();
+    const Grid::StagesToShow end = worker.TakeSteps();
+    EXPECT_TRUE(end.isLast);
+    EXPECT_FALSE(end.isFirst);
+    EXPECT_EQ(end.firstIndex, 1);
+}
+
 }  // namespace
 }  // namespace Velmora::MatchThree

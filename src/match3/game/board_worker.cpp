@@ -36,7 +36,6 @@ bool BoardWorker::Publish(const Grid::GridResolver& resolver, bool isLast) {
     const auto& stages = resolver.AllResolutionStages();
     const int finished = static_cast<int>(stages.size()) - (isLast ? 0 : 1);
     const std::lock_guard lock(m_lock);
-    if (m_ready.stages.empty()) m_ready.firstIndex = m_publishedCount;
     m_ready.stages.insert(m_ready.stages.end(), stages.begin() + m_publishedCount, stages.begin() + finished);
     m_publishedCount = finished;
     return !m_shouldStop;
@@ -50,7 +49,8 @@ bool BoardWorker::IsIdle() const {
 Grid::StagesToShow BoardWorker::TakeSteps() {
     const std::lock_guard lock(m_lock);
     if (m_ready.stages.empty() && !m_ready.isLast) return {};
-    return std::exchange(m_ready, {});
+    // The end may come alone, when the last step was taken before it.
+    return std::exchange(m_ready, {.firstIndex = m_publishedCount});
 }
 
 std::string BoardWorker::TakeFailure() {
