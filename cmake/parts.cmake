@@ -148,6 +148,9 @@ foreach(FILE ${GROUPABLE})
   endif()
 endforeach()
 
+# Tests spend most of their time in these, so checked builds optimise them all the same.
+set(BUSY_PARTS engine_base engine board)
+
 # One compiled header serves every target.
 function(use_precompiled_header NAME)
   if(GROUPED)
@@ -159,23 +162,34 @@ function(use_precompiled_header NAME)
     set_target_properties(${NAME} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE ${GROUP})
     set_source_files_properties(${NEVER_GROUPED} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
   endif()
-  if(TARGET precompiled)
+  # A header's users must be optimised as it is.
+  if(SANITIZE AND NAME IN_LIST BUSY_PARTS)
+    target_compile_options(${NAME} PRIVATE -O1)
+    target_precompile_headers(${NAME} REUSE_FROM precompiled_busy)
+  else()
     target_precompile_headers(${NAME} REUSE_FROM precompiled)
   endif()
 endfunction()
 
 file(WRITE ${CMAKE_BINARY_DIR}/precompiled.cpp "// Only carries the precompiled header.\n")
-add_library(precompiled OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
-target_include_directories(precompiled PUBLIC ${CMAKE_SOURCE_DIR}/src)
-target_link_libraries(precompiled PUBLIC fmt::fmt Threads::Threads)
-target_precompile_headers(precompiled PUBLIC
-  <algorithm> <array> <chrono> <functional> <map> <memory> <optional> <string> <string_view> <unordered_map> <vector>
-  <fmt/format.h> ${CMAKE_SOURCE_DIR}/src/engine/base/json_mapping.h)
+function(precompiled_header NAME)
+  add_library(${NAME} OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
+  target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+  target_link_libraries(${NAME} PUBLIC fmt::fmt Threads::Threads)
+  target_precompile_headers(${NAME} PUBLIC
+    <algorithm> <array> <chrono> <functional> <map> <memory> <optional> <string> <string_view> <unordered_map> <vector>
+    <fmt/format.h> ${CMAKE_SOURCE_DIR}/src/engine/base/json_mapping.h)
+endfunction()
+precompiled_header(precompiled)
+if(SANITIZE)
+  precompiled_header(precompiled_busy)
+  target_compile_options(precompiled_busy PRIVATE -O1)
+endif()
 
 # The compiler never writes the same precompiled header twice. This sum of what went into it lets the compiler cache see
 # that two build folders hold the same one.
 file(GLOB PRECOMPILED_FROM CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/engine/base/*.h)
-set(PRECOMPILED_SUM ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.gch.sum)
+set(PRECOMPILED_SUM ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch.sum)
 add_custom_command(OUTPUT ${PRECOMPILED_SUM} DEPENDS ${PRECOMPILED_FROM}
   COMMAND cat ${PRECOMPILED_FROM} | sha256sum > ${PRECOMPILED_SUM})
 add_custom_target(precompiled_sum DEPENDS ${PRECOMPILED_SUM})

@@ -24,7 +24,8 @@ constexpr const char* k_item =
 // A hundred events with ten goals each, as the operators might have them on.
 struct ManyEvents : OfflineClient {
     ManyEvents() : OfflineClient(std::filesystem::temp_directory_path() / "live_events_benchmark") {
-        engine::JsonValue list{engine::ParseJson(k_item, "item")}, catalog = engine::JsonValue::object();
+        engine::JsonValue list = engine::JsonValue::array({engine::ParseJson(k_item, "item")}),
+                          catalog = engine::JsonValue::object();
         for (int goal = 0; goal < 10; ++goal) {
             list.push_back(engine::ParseJson(k_goal, "goal"));
             list.back()["rel"] = std::to_string(goal);

@@ -90,7 +90,7 @@ TEST_F(Shop, GoesOnWhenNothingWasBought) {
     ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 5));
     Wait(1);
     FindInScenes<PurchaseSuccessPopup>()->OnClaimButtonPressed();
-    EXPECT_TRUE(PlayUntil([this] { return !IsOpen() && IsHomeFree(); }, 10));
+    EXPECT_TRUE(PlayUntil([] { return !IsOpen() && IsHomeFree(); }, 10));
 }
 
 TEST_F(Shop, LeavesALevelAsItWas) {

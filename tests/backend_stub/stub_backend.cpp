@@ -23,7 +23,7 @@ namespace asio = boost::asio;
 namespace beast = boost::beast;
 namespace http = beast::http;
 using Tcp = asio::ip::tcp;
-using Stream = beast::ssl_stream<beast::tcp_stream>;
+using Stream = asio::ssl::stream<beast::tcp_stream>;
 using ChatStream = beast::websocket::stream<Stream>;
 
 namespace {

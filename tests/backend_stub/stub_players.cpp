@@ -374,8 +374,10 @@ StubAnswer StubPlayers::Scores(Json& player, const Segments& path, const StubReq
                 ""};
     Json ranks = Json::array();
     for (auto& [id, other] : players.items())
-        ranks.push_back(
-            {{"player", id}, {"rank", ranks.size() + 1}, {"rankedScore", 0}, {"currentPlayer", id == player["id"]}});
+        ranks.push_back({{"player", id},
+                         {"rank", ranks.size() + 1},
+                         {"rankedScore", 0},
+                         {"currentPlayer", Json(id) == player["id"]}});
     return {200, {{"scores", ranks}, {"links", Json::array()}}, {}, ""};
 }
 

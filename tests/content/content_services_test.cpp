@@ -71,7 +71,7 @@ TEST_F(MadePack, ListsItsFilesSoThatDamagedOnesCanBeNamed) {
 TEST_F(MadePack, IsLeftAloneWhenSomethingIsWrong) {
     engine::Files::Write(m_root / "source/WORLD/plot.json", "{}");
     Make(m_root / "source");
-    const auto isLeftAlone = [this](const engine::Path& source, const engine::Path& target) {
+    const auto isLeftAlone = [](const engine::Path& source, const engine::Path& target) {
         const auto before = engine::Files::ListBelow(target);
         return !PackMaker(source, target, "V1_ALL_ANY_UNI_DATA").Make() && engine::Files::ListBelow(target) == before;
     };

@@ -29,7 +29,7 @@ TEST(LogUtils, TagsEntriesWithTheirCaller) {
     engine::LogCapture log;
     std::pair<int, float> steam;
     Kettle::Lid<float>().Lift(steam);
-    EXPECT_TRUE(log.Has("Velmora.Kettle.Lid<T>::Lift - hot {}")) << log.Entries().front();
+    EXPECT_TRUE(log.Has("Velmora.Kettle.Lid<float>::Lift - hot {}")) << log.Entries().front();
     Kettle::Whistle();
     EXPECT_TRUE(log.Has("Velmora.Kettle::Whistle - loud")) << log.Entries().back();
 }

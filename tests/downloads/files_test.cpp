@@ -94,7 +94,7 @@ TEST_F(Downloads, TheListOfTheGamesFilesComesFromTheBackendOrFromTheLastTime) {
                                  {"md5", Content::HashUtils::GetMD5HashStringForFileAtPath(web / name)},
                                  {"size", 7}};
     };
-    players.files = {offer("map.json")};
+    players.files = engine::JsonValue::array({offer("map.json")});
     using Provider = GameContentManifestProvider;
     const auto start = [this](Game& game) {
         Finish(game.files.Initialise(Provider::StartupManifest::RemoteOverLocal, Provider::ReloadPolicy::NextSession,

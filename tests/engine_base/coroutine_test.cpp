@@ -26,13 +26,34 @@ protected:
     std::string m_log;
 };
 
-template <class Promise, class Awaited>
-concept CanAwait = requires(Promise promise, Awaited awaited) {
-    promise.await_transform(std::forward<Awaited>(awaited));
-};
-static_assert(CanAwait<Routine::promise_type, const NamedWait&> && CanAwait<Task<>::promise_type, const NamedWait&>);
-static_assert(!CanAwait<Routine::promise_type, NamedWait> && !CanAwait<Task<>::promise_type, NamedWait>,
-              "the compiler would destroy what the condition holds twice");
+// Some compilers destroy twice what is made inside a `co_await`.
+TEST_F(Coroutines, WhatIsMadeForAWaitLivesAndDiesOnce) {
+    struct Cargo {
+        std::shared_ptr<int> crate;
+        std::string name;
+    };
+    const auto crate = std::make_shared<int>(0);
+    const auto sail = [](Cargo cargo) -> Routine { co_await Until([cargo] { return *cargo.crate == 1; }); };
+    const auto sailLater = [](Cargo cargo) -> Task<> { co_await Until([cargo] { return *cargo.crate == 1; }); };
+    const auto trip = [&]() -> Routine {
+        co_await sail({.crate = crate, .name = "a name too long to be kept in place"});
+        m_log += "r";
+    };
+    const auto laterTrip = [&]() -> Task<> {
+        co_await sailLater({.crate = crate, .name = "a name too long to be kept in place"});
+        m_log += "t";
+    };
+    RoutineRunner::Start(trip());
+    const Task<> task = laterTrip();
+    Frame(0.1);
+    EXPECT_EQ(m_log, "");
+    EXPECT_GT(crate.use_count(), 1);
+    *crate = 1;
+    Frame(0.1);
+    Frame(0.1);
+    EXPECT_EQ(m_log, "rt");
+    EXPECT_EQ(crate.use_count(), 1);
+}
 
 TEST_F(Coroutines, RoutineRunsToItsFirstWaitAtOnceAndWaitsAsTold) {
     const auto child = [this]() -> Routine {

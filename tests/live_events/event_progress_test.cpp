@@ -36,7 +36,8 @@ TEST_F(EventProgress, GoalsCompareWhatIsCollected) {
     } cases[] = {{"<", true, false, false}, {"<=", true, true, false}, {"=", false, true, false},
                  {">=", false, true, true}, {">", false, false, true}, {"=>", false, false, false}};
     for (const auto& [comparator, atFour, atFive, atSix] : cases) {
-        OfferWith({Component("goal-v3", "goal", {{"rules", {Rule(comparator, "constant-type", {{{"value", 5}}})}}})});
+        OfferWith(JsonValue::array({Component(
+            "goal-v3", "goal", {{"rules", JsonValue::array({Rule(comparator, "constant-type", {{{"value", 5}}})})}})}));
         Game game(*this);
         Refresh(game);
         const GoalRule& rule = game.Find()->Progress().Goals().at(0).Rules().at(0);

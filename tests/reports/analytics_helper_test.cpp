@@ -15,7 +15,7 @@ TEST_F(ToldEvents, WaitForTheServiceAndLeaveTypedNamesAtHome) {
     helper.SetUserProperties({{{"player_name", "Ada"}, {"music_status", true}}});
     helper.Update();
     EXPECT_TRUE(events.empty());
-    Setup({"first_launch"});
+    CountOnly({"first_launch"});
     helper.Update();
     EXPECT_THAT(Names(), ElementsAre("first_launch"));
     EXPECT_EQ(Last("session_time"), "0");
@@ -27,7 +27,7 @@ TEST_F(ToldEvents, WaitForTheServiceAndLeaveTypedNamesAtHome) {
 
 TEST_F(ToldEvents, CountLevelsAndTellWhatWasPlayedBefore) {
     using Outcome = MatchThree::MatchThreeSessionModel::Outcome;
-    Setup({"level_account"});
+    CountOnly({"level_account"});
     MatchThree::MatchThreeSessionModel session{.LevelName = "Harbour", .BoostsUsed = {{"Hammer", 2}}};
     struct Attempt {
         Outcome outcome;
@@ -51,7 +51,7 @@ TEST_F(ToldEvents, CountLevelsAndTellWhatWasPlayedBefore) {
 
 // A purchase in a level belongs to it, also when only the till knows of it.
 TEST_F(ToldEvents, SayInWhichLevelSomethingWasSpent) {
-    Setup({"currency_spent"});
+    CountOnly({"currency_spent"});
     helper.OnMatchLevel({3, "eoc_league"});
     helper.LogCurrencySpent({.SpentCurrencyId = "Coin", .SpentQuantity = 300, .PurchasedItemId = "Hammer"});
     EXPECT_EQ(Last("level_id"), "3");
@@ -59,7 +59,7 @@ TEST_F(ToldEvents, SayInWhichLevelSomethingWasSpent) {
 }
 
 TEST_F(ToldEvents, CountPurchasesOnce) {
-    Setup({"revenue", "IAP_Made", "IAP_Repeat"});
+    CountOnly({"revenue", "IAP_Made", "IAP_Repeat"});
     RevenueSignal signal{
         .ProductStoreId = "com.coins",
         .ProductGameId = "coins",
@@ -107,7 +107,7 @@ TEST(ReceiptTest, NamesWhatIsWrongWithoutQuotingIt) {
 }
 
 TEST_F(ToldEvents, TellOnceThatThePlayerCameBack) {
-    Setup({"D1_Retained", "D3_Retained", "D7_Retained", "D3_Checkin"});
+    CountOnly({"D1_Retained", "D3_Retained", "D7_Retained", "D3_Checkin"});
     sessions.OnAppLaunched();
     helper.LogRetention({0, 0});
     EXPECT_TRUE(events.empty());

@@ -32,7 +32,7 @@ struct ToldEvents : testing::Test, IPlayerProvider, IPlayer, ITrustedClock {
         for (std::string& name : names) settings.events.push_back({.eventName = std::move(name), .samplingRate = 100});
         return settings;
     }
-    void Setup(std::vector<std::string> names) { service.Setup(Settings(std::move(names)), true); }
+    void CountOnly(std::vector<std::string> names) { service.Setup(Settings(std::move(names)), true); }
     std::vector<std::string> Names() const {
         std::vector<std::string> names;
         for (const AnalyticsEvent& event : events) names.push_back(event.Name);

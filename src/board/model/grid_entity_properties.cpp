@@ -98,6 +98,13 @@ T ConvertNumber(Number number) {
     else throw std::bad_cast();
 }
 
+template <class T>
+T ConvertDirection(Direction direction) {
+    if constexpr (std::is_same_v<T, Direction>) return direction;
+    else if constexpr (std::is_same_v<T, SharedText>) return PropertyValue(direction).ToString();
+    else throw std::bad_cast();
+}
+
 }  // namespace
 
 template <class T>
@@ -105,8 +112,7 @@ T PropertyTracker<T>::ConvertValueToTrackerType(const PropertyValue& value) {
     const auto convert = [&]<class Given>(const Given& given) -> T {
         if constexpr (std::is_same_v<Given, std::string>) return ConvertText<T>(given);
         else if constexpr (std::is_arithmetic_v<Given>) return ConvertNumber<T>(given);
-        else if constexpr (std::is_same_v<Given, Direction> && std::is_same_v<T, Direction>) return given;
-        else if constexpr (std::is_same_v<Given, Direction> && std::is_same_v<T, SharedText>) return value.ToString();
+        else if constexpr (std::is_same_v<Given, Direction>) return ConvertDirection<T>(given);
         else throw std::bad_cast();
     };
     try {

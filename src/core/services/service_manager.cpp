@@ -40,7 +40,8 @@ void ServiceManager::Update(float dt) {
             service->HandleUpdate(dt);
         } catch (...) {
             // The services behind it must have their frame all the same.
-            engine::Log::CurrentException("the frame update of " + engine::TypeNameOf(typeid(*service)));
+            const IService& broken = *service;
+            engine::Log::CurrentException("the frame update of " + engine::TypeNameOf(typeid(broken)));
         }
     }
 }

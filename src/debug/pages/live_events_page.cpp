@@ -14,8 +14,8 @@ public:
     explicit LiveEventsPage(EventService& events) : m_events(events) {}
 
     void Populate(DebugMenuItems& items) override {
-        const auto change = [this, &items](auto action) {
-            return [this, &items, action] {
+        const auto change = [&items](auto action) {
+            return [&items, action] {
                 action();
                 items.Rebuild();
             };

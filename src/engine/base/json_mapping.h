@@ -220,7 +220,7 @@ void ReadValue(void* address, const JsonValue& json, JsonReader& reader) {
         }
         using Inner = std::remove_cvref_t<decltype(*value)>;
         if (!value) {
-            if constexpr (InstanceOf<T, std::optional>) value.emplace();
+            if constexpr (InstanceOf<T, std::optional>) value.emplace(Inner{});
             else value = T(new Inner{});
         }
         ReadValue<Inner>(&*value, json, reader);

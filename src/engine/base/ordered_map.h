@@ -103,7 +103,7 @@ public:
 
     template <class K>
     Value& operator[](K&& key) {
-        return emplace(std::forward<K>(key), Value{}).first->second;
+        return emplace(std::forward<K>(key), Value()).first->second;
     }
 
     template <class K, class... Args>

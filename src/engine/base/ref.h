@@ -86,12 +86,9 @@ public:
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
+    // Compares like a pointer, too.
     operator T*() const { return Get(); }
     const LifeWatch& Watch() const { return m_watch; }
-
-    friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
-    friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
-    friend bool operator==(const Ref& a, std::nullptr_t) { return a.Get() == nullptr; }
 
 private:
     static const Tracked* AsTracked(T* object) {

@@ -74,7 +74,6 @@ struct Routine::promise_type {
         wait = std::move(wanted);
         return {false};
     }
-    Pause await_transform(NamedWait&&) = delete;  // give it a name first
     // A child that ends within its first step costs no frame.
     Pause await_transform(Routine&& routine) {
         if (!routine.Step()) return {true};
@@ -138,11 +137,9 @@ public:
 //     co_await UntilDone([&](auto done) { m_curtains->Close(done); });
 template <class Start>
 Routine UntilDone(Start start) {
-    static_assert(std::is_trivially_copyable_v<Start>, "capture by reference: GCC 12 destroys other captures twice");
     const auto isDone = std::make_shared<bool>(false);
     start([isDone] { *isDone = true; });
-    const auto done = Until([isDone] { return *isDone; });
-    co_await done;
+    co_await Until([isDone] { return *isDone; });
 }
 
 // Runs several side by side; ends when all have ended.

@@ -107,7 +107,6 @@ public:
         }
         void unhandled_exception() { state->error = std::current_exception(); }
         detail::WaitAwaiter await_transform(Wait wait) { return {std::move(wait)}; }
-        detail::WaitAwaiter await_transform(NamedWait&&) = delete;  // give it a name first
         template <detail::OtherThanWait Awaitable>
         Awaitable&& await_transform(Awaitable&& awaitable) {
             return std::forward<Awaitable>(awaitable);

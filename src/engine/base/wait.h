@@ -3,7 +3,6 @@
 #include <coroutine>
 #include <cstdint>
 #include <functional>
-#include <type_traits>
 #include <utility>
 
 #include "engine/base/frame_time.h"
@@ -38,24 +37,13 @@ private:
     std::function<bool()> m_condition;
 };
 
-// GCC 12 destroys a lambda twice that is made inside a `co_await` and holds more than plain values and references. So
-// such a wait must have a name: `const auto hidden = Until([isHidden] { return *isHidden; }); co_await hidden;`
-class NamedWait : public Wait {
-public:
-    using Wait::Wait;
-};
-
 inline Wait NextFrame() { return {Wait::Kind::NextFrame, 0}; }
 // After this frame was drawn.
 inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame, 0}; }
 inline Wait Seconds(double seconds) { return {Wait::Kind::Scaled, Time::Now() + seconds}; }
 inline Wait UnscaledSeconds(double seconds) { return {Wait::Kind::Unscaled, Time::UnscaledNow() + seconds}; }
 inline Wait RealSeconds(double seconds) { return {Wait::Kind::Real, Time::RealNow() + seconds}; }
-template <class Condition>
-auto Until(Condition condition) {
-    using Kind = std::conditional_t<std::is_trivially_copyable_v<Condition>, Wait, NamedWait>;
-    return Kind(std::function<bool()>(std::move(condition)));
-}
+inline Wait Until(std::function<bool()> condition) { return Wait(std::move(condition)); }
 
 // Owns a coroutine that waits for something; one that is never resumed is destroyed, with all that waits for it.
 class SuspendedCoroutine {

@@ -125,8 +125,9 @@ void KZREvent::Update() {
 void KZREvent::AddModule(std::unique_ptr<EventModule> module) {
     const std::type_index type = module->GetBaseType();
     if (std::ranges::any_of(m_modules, [type](const auto& known) { return known->GetBaseType() == type; })) {
+        const EventModule& second = *module;
         return EventLog().ErrorFormat("[EventService] Module with base type {} already added to event {}",
-                                      engine::TypeNameOf(typeid(*module)), m_eventType);
+                                      engine::TypeNameOf(typeid(second)), m_eventType);
     }
     m_modules.push_back(std::move(module));
 }

@@ -10,6 +10,7 @@
 #include <exception>
 #include <sstream>
 
+#include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
 #include <fcntl.h>
@@ -217,7 +218,7 @@ void CrashHandler::Record(const std::exception& error) {
 }  // namespace engine
 
 // The language calls this for each throw; the real one comes behind it.
-extern "C" void __cxa_throw(void* exception, void* type, void (*destroy)(void*)) {
+extern "C" void __cxa_throw(void* exception, std::type_info* type, void (*destroy)(void*)) {
     engine::s_lastThrow.exception = exception;
     engine::s_lastThrow.count = ::backtrace(engine::s_lastThrow.frames.data(), engine::k_frames);
     static const auto s_throw = reinterpret_cast<decltype(&__cxa_throw)>(::dlsym(RTLD_NEXT, "__cxa_throw"));
