@@ -37,7 +37,7 @@ else()
   add_custom_target(assets
     COMMAND ${CMAKE_COMMAND} -E make_directory ${DATA}
     COMMAND ${CMAKE_COMMAND} -E create_symlink ${CMAKE_SOURCE_DIR}/assets/resources ${DATA}/resources
-    COMMAND pack_pictures ${CMAKE_SOURCE_DIR}/assets/pictures ${DATA}/pictures
+    COMMAND ${CMAKE_COMMAND} -E env ${LARGE_PAGES} $<TARGET_FILE:pack_pictures> ${CMAKE_SOURCE_DIR}/assets/pictures ${DATA}/pictures
     COMMAND make_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${DATA}/sounds
     COMMAND ${CMAKE_COMMAND} -E create_symlink ${CMAKE_SOURCE_DIR}/assets/packs.json ${DATA}/packs.json
     COMMAND make_packs ${DATA}/packs.json ${CMAKE_SOURCE_DIR}/assets/content ${DATA}/packs

@@ -185,12 +185,3 @@ if(SANITIZE)
   precompiled_header(precompiled_busy)
   target_compile_options(precompiled_busy PRIVATE -O1)
 endif()
-
-# The compiler never writes the same precompiled header twice. This sum of what went into it lets the compiler cache see
-# that two build folders hold the same one.
-file(GLOB PRECOMPILED_FROM CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/engine/base/*.h)
-set(PRECOMPILED_SUM ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch.sum)
-add_custom_command(OUTPUT ${PRECOMPILED_SUM} DEPENDS ${PRECOMPILED_FROM}
-  COMMAND cat ${PRECOMPILED_FROM} | sha256sum > ${PRECOMPILED_SUM})
-add_custom_target(precompiled_sum DEPENDS ${PRECOMPILED_SUM})
-add_dependencies(precompiled precompiled_sum)

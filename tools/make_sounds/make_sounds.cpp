@@ -1,9 +1,11 @@
 #include <algorithm>
+#include <atomic>
 #include <filesystem>
 #include <iostream>
 
 #include <sndfile.hh>
 
+#include "engine/base/worker_pool.h"
 #include "mixer.h"
 
 namespace files = std::filesystem;
@@ -71,18 +73,22 @@ bool IsCurrent(const files::path& soundFile, const files::path& recipeFile) {
 
 // Makes every sound that is missing or older than its recipe; says whether all went well.
 bool MakeSounds(const files::path& recipes, const files::path& sounds) {
-    bool allWell = true;
+    std::atomic<bool> allWell = true;
     for (const auto& entry : files::recursive_directory_iterator(recipes)) {
         if (entry.path().extension() != ".json") continue;
         const files::path soundFile = (sounds / files::relative(entry.path(), recipes)).replace_extension();
         if (IsCurrent(soundFile, entry.path())) continue;
-        try {
-            MakeSound(entry.path(), soundFile);
-        } catch (const std::exception& error) {
-            std::cerr << entry.path().string() << ": " << error.what() << '\n';
-            allWell = false;
-        }
+        engine::WorkerPool::Run([&allWell, recipe = entry.path(), soundFile] {
+            try {
+                MakeSound(recipe, soundFile);
+            } catch (const std::exception& error) {
+                std::cerr << recipe.string() + ": " + error.what() + '\n';
+                allWell = false;
+            }
+        });
     }
+    engine::WorkerPool::WaitUntilIdle();
+    engine::WorkerPool::Stop();
     return allWell;
 }
 
