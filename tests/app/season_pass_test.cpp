@@ -14,6 +14,7 @@
 #include "played_game.h"
 #include "services/localisation/localisation_manager.h"
 #include "store/front/store_view_controller.h"
+#include "store/purchase/ceremony/purchase_success_popup.h"
 #include "store/purchase/practice/practice_shop.h"
 #include "support/texts_that_do_not_fit.h"
 #include "ui/text/localisation_utils.h"
@@ -322,6 +323,23 @@ TEST_F(Season, GivesThePassWithThePayment) {
     }
     EXPECT_TRUE(Vash().HasPurchasedPremiumPass());
     EXPECT_EQ(Coins(), before + 2000);
+}
+
+TEST_F(Season, SellsNoPassThatHasBeenPaidLate) {
+    StartInSeason();
+    auto& season = Home().Get<WorldBuilderSeasonPassUIController>();
+    season.TryPresentRelevantPopup();
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<SeasonPassPopup>() != nullptr; }, 5));
+    Wait(2);
+    FindInScenes<SeasonPassPopup>()->OnPurchase();
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<SeasonPassPurchasePopup>() != nullptr; }, 5));
+    Wait(1);
+    project.Get<GameIapService>().ProcessPurchase({.id = "dravel_pass", .transactionID = "late"}, false);
+    EXPECT_TRUE(PlayUntil([] { return !FindInScenes<SeasonPassPurchasePopup>(); }, 5));
+    Wait(1);
+    ASSERT_TRUE(FindInScenes<SeasonPassPopup>());
+    FindInScenes<SeasonPassPopup>()->Dismiss();
+    EXPECT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 10)) << "he hears of it";
 }
 
 TEST_F(Season, SellsNoPassWhenItIsOver) {

@@ -166,6 +166,27 @@ TEST_F(Shop, HidesAnOfferWhileNobodyKnowsWhatIsInIt) {
     }
 }
 
+TEST_F(Shop, TakesWhatIsPaidLateOffTheShelf) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<TriggerableEventUserData>().ProgressInfos = {
+        {.Identifier = "FerryParcel", .InstanceId = "Stuck"}};
+    project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
+    Wait(5);
+    ASSERT_TRUE(CloseEverything());
+    engine::Scenes::Active().GetContainer().Get<IShopDoor>().LaunchShop(true, [] {});
+    ASSERT_TRUE(PlayUntil([] { return IsOpen(); }, 3));
+    Wait(1);
+    auto* offer = FindInScenes<SpecialOfferDetails>();
+    ASSERT_TRUE(offer && offer->GetObject().IsActiveInTree());
+    project.Get<GameIapService>().ProcessPurchase({.id = "ferry_parcel", .transactionID = "late"}, false);
+    EXPECT_FALSE(offer->GetObject().IsActiveInTree());
+    Wait(6);  // a light runs over all cards
+    PressEscape();
+    EXPECT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 10)) << "he hears of it";
+}
+
 // What was paid before a restart is granted while the scheduler knows of nothing yet; it must not be sold again.
 TEST_F(Shop, CountsAParcelThatIsGrantedWhileTheGameStarts) {
     project.Get<PracticeShop>().settings.asksFirst = false;

@@ -17,6 +17,7 @@ void StoreViewController::Add(const RealCurrencyPurchaseableModel& purchasable, 
 void StoreViewController::AddOffer(const SpecialOffer& offer) {
     auto* item = AddItem(StoreFrontItemType::SpecialOfferPack, offer.purchasable, offer.bundle, offer.SuccessSkin());
     if (!item) return;
+    HideWhenPaidLate(*item, offer.purchasable);
     auto* details = item->Get<SpecialOfferDetails>();
     details->Show(offer);
     details->OnPreviewRequestedEvent.Add(this, [this, offer] {
@@ -33,6 +34,7 @@ void StoreViewController::AddOffer(const SpecialOffer& offer) {
 void StoreViewController::AddPass(IPassForSale& pass, const RealCurrencyPurchaseableModel& purchasable) {
     auto* item = AddItem(StoreFrontItemType::PremiumPassPack, purchasable, {});
     if (!item) return;
+    HideWhenPaidLate(*item, purchasable);
     item->Get<PassPack>()->OnPressedEvent.Add(this, [this, &pass] {
         pass.PresentBehindShop();
         OnLeaveRequestedEvent.Raise();
@@ -49,6 +51,14 @@ StoreItemViewController* StoreViewController::AddItem(StoreFrontItemType type,
     item->Init(purchasable, bundle, successSkin);
     m_items.emplace_back(item);
     return item;
+}
+
+void StoreViewController::HideWhenPaidLate(StoreItemViewController& item,
+                                           const RealCurrencyPurchaseableModel& purchasable) {
+    m_purchases->LatePurchaseEvent.Add(
+        &item, [&item, sold = purchasable.storeIDs.IdFor(k_currentStore)](const std::string& productID) {
+            if (productID == sold) item.GetObject().SetActive(false);
+        });
 }
 
 void StoreViewController::Show() {

@@ -38,6 +38,8 @@ public:
 private:
     StoreItemViewController* AddItem(StoreFrontItemType type, const RealCurrencyPurchaseableModel& purchasable,
                                      const PurchasableBundleModel& bundle, const std::string& successSkin = {});
+    // Nobody may want to pay again for what he can have only once.
+    void HideWhenPaidLate(StoreItemViewController& item, const RealCurrencyPurchaseableModel& purchasable);
     engine::Routine BuildUp();
 
     std::vector<engine::Ref<StoreItemViewController>> m_items;
@@ -47,6 +49,7 @@ private:
     float m_particleSystemLoopTime = 5;       // seconds
     std::string m_shimmerAudioKey = "shop_coinSparkle";
     engine::Inject<AudioDispatcher> m_audioDispatcher;
+    engine::Inject<GameIapService> m_purchases;
     engine::Inject<SpecialOfferController> m_offers;
     engine::Inject<PreviewAndApplyWorldBuilderChoicesFromStoreController> m_looks;
     // Only where the shop was entered from home.

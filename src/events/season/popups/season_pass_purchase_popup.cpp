@@ -49,6 +49,12 @@ void SeasonPassPurchasePopup::Setup(SeasonPassEventData& season, const std::stri
         if (isPending) HideCloseButton();
         else ShowCloseButton();
     });
+    // Its payment has come after all; he hears of it when this is closed.
+    m_purchases->LatePurchaseEvent.Add(this, [this](const std::string&) {
+        if (!m_season || !m_season->HasPurchasedPremiumPass()) return;
+        PurchaseSuccessfulEvent.Raise();
+        Dismiss();
+    });
     m_item->OnBoughtEvent.Add(this, [this] { StartRoutine(ShowPass(), true); });
 }
 

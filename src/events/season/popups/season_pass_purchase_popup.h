@@ -33,6 +33,7 @@ private:
     engine::Ref<SeasonPassEventData> m_season;
     std::vector<ItemInformation> m_provisions;  // what is sold with it
     engine::Inject<IAPCeremonyController> m_ceremony;
+    engine::Inject<GameIapService> m_purchases;
     engine::Inject<GlobalRemoteSettingsProvider> m_settings;
     engine::Inject<UI::RewardIconProvider> m_icons;
     DESCRIBE(SeasonPassPurchasePopup, (AbstractPopupController), m_title, m_subTitle, m_information, m_item,
