@@ -67,5 +67,42 @@ TEST_F(LatePurchase, IsShownAtTheNextVisitToWhoHasLeftMeanwhile) {
     EXPECT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 20));
 }
 
+TEST_F(LatePurchase, WaitsForTheNextVisitWhenTheSceneEndsBeforeItsTurn) {
+    auto& purchases = project.Get<GameIapService>();
+    for (const char* product : {"coins_jar", "tin_lid_small"})
+        purchases.ProcessPurchase({.id = product, .transactionID = product}, false);
+    StartAtHome();
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 20));
+    engine::Scenes::UnloadAll();  // as when the game is closed
+    ASSERT_EQ(purchases.Untold().size(), 1u);
+    EXPECT_EQ(purchases.Untold().front().ProductID, "tin_lid_small");
+}
+
+// Some of the coins may be gone before they are shown.
+TEST_F(LatePurchase, CountsUpToWhatIsLeftOfIt) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    auto* shop = engine::Scenes::Active().GetContainer().Get<PopupManager>().Enqueue<GenericPopup>();
+    project.Get<GameIapService>().ProcessPurchase({.id = "coins_jar", .transactionID = "late"}, false);
+    PlayerInventory& inventory = project.Get<PlayerProvider>().Player().Inventory();
+    constexpr int k_left = 2700;
+    inventory.SubtractItemFromInventory("Coin", *inventory.TryGetItemQuantity("Coin") - k_left, true);
+    shop->Dismiss();
+    ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 20));
+    Wait(1);
+    const UI::CurrencyView& counter = *project.Get<UI::TopMenuController>().GetTopMenu().FindView("Coin");
+    EXPECT_EQ(counter.TotalCurrency(), 0);
+    FindInScenes<PurchaseSuccessPopup>()->OnClaimButtonPressed();
+    int most = 0;
+    ASSERT_TRUE(PlayUntil(
+        [&] {
+            most = std::max(most, counter.TotalCurrency());
+            return FindInScenes<PurchaseSuccessPopup>() == nullptr;
+        },
+        10));
+    EXPECT_EQ(most, k_left);
+}
+
 }  // namespace
 }  // namespace Velmora

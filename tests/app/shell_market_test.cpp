@@ -1,5 +1,6 @@
 #include "analytics/signals/event_signals.h"
 #include "analytics/signals/player_signals.h"
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "economy/ui/gifts/gift_award_controller.h"
 #include "events/timed/icons/transient_icon_manager.h"
 #include "events/token_shop/token_and_shop_event_popup.h"
@@ -7,10 +8,12 @@
 #include "events/token_shop/token_and_shop_event_ui_action.h"
 #include "events/token_shop/token_shop_event_ceremonies.h"
 #include "match3/flow/level_select_popup.h"
+#include "match3/levels/level_menu.h"
 #include "match3/levels/match_complete_event_reward_provider.h"
 #include "operators.h"
 #include "played_game.h"
 #include "services/localisation/localisation_manager.h"
+#include "story/tutorials/tutorial_controller.h"
 #include "support/texts_that_do_not_fit.h"
 #include "world/choices/redeploy_selection_icon.h"
 #include "world/choices/world_changes.h"
@@ -173,6 +176,39 @@ TEST_F(ShellMarket, TellsTheAccountsOnceThatItIsOnAndWhatItSells) {
     EXPECT_GT(told.sold[0].TokenShopProgress, 0);
     ASSERT_TRUE(CloseEverything());
     EXPECT_THAT(told.popups, testing::Contains("TokenAndShopEventPopup"));
+}
+
+// Each of them wants some taps before the player is free.
+TEST_F(ShellMarket, ItsLessonComesWithNoBoostersGift) {
+    auto& tutorials = project.Get<Tutorial::TutorialController>();
+    for (const Tutorial::TutorialModel& other : *tutorials.Library()) {
+        if (other.TutorialID != "Tutorial_TokenAndShopEvent")
+            Saved<TutorialProgressModel>().MarkTutorialComplete(other.TutorialID);
+    }
+    tutorials.Disabled = false;
+    bool isTaught = false;
+    for (int level = 9; level < 14 && !isTaught; ++level) {
+        Saved<MatchThreeLevelsProgressModel>().CurrentLevelIndex = level;
+        project.Get<ILevelMenu>().Play({.level = level});
+        ASSERT_TRUE(PlayUntil([this] { return Game() && Game()->InputEnabled && Game()->IsAtRest(); }));
+        Game()->ForceLevelWin();
+        int frame = 0;
+        bool hasGift = false;
+        ASSERT_TRUE(PlayUntil([&] {
+            if (++frame % 60 == 0) PressEscape();
+            return IsIn("WorldBuilderScene");
+        }));
+        PlayUntil(
+            [&] {
+                hasGift |= FindInScenes<GiftAwardController>() != nullptr;
+                if (++frame % 60 == 0 && !IsHomeFree()) PressEscape();
+                isTaught = tutorials.HasActiveTutorial();
+                return isTaught;
+            },
+            20);
+        EXPECT_FALSE(isTaught && hasGift) << "after level " << level;
+    }
+    EXPECT_TRUE(isTaught);
 }
 
 // Both send the camera somewhere.

@@ -9,6 +9,7 @@
 #include "services/localisation/localisation_manager.h"
 #include "store/purchase/practice/practice_shop.h"
 #include "support/texts_that_do_not_fit.h"
+#include "ui/currency/top_menu_controller.h"
 
 namespace Velmora {
 namespace {
@@ -59,6 +60,34 @@ TEST_F(VaultFlow, SellsItsLidAndBeginsAnew) {
     ASSERT_TRUE(PlayUntil([] { return IsHomeFree(); }, 10)) << "the back key takes them too";
     EXPECT_EQ(Coins(), before + 1700);
     EXPECT_EQ(Plate(), "250");
+}
+
+TEST_F(VaultFlow, StaysOpenWhileItIsPaid) {
+    auto& shop = project.Get<PracticeShop>().settings;
+    shop.answerSeconds = 2;
+    shop.failure = PurchaseFailureReason::PaymentDeclined;
+    Tin().CurrentCoins = 1700;
+    const int before = Coins();
+    engine::Ref<VaultPopup> popup = &Open();
+    const auto payAndPressEscape = [&] {
+        popup->OnPrimaryButtonPressed();
+        Wait(0.5);
+        PressEscape();
+        Wait(1);
+    };
+    payAndPressEscape();
+    ASSERT_TRUE(popup);
+    ASSERT_TRUE(CloseEverything()) << "it can be closed again when nothing was paid";
+
+    shop.failure.reset();
+    popup = &Open();
+    payAndPressEscape();
+    ASSERT_TRUE(popup);
+    ASSERT_TRUE(PlayUntil([&] { return Coins() == before + 1700; }, 5));
+    Wait(0.1);
+    EXPECT_TRUE(popup->GetObject().FindChild("Panel/Content/Tin/Open")->IsActive());
+    ASSERT_TRUE(CloseEverything());
+    EXPECT_EQ(project.Get<UI::TopMenuController>().GetTopMenu().FindView("Coin")->TotalCurrency(), before + 1700);
 }
 
 TEST_F(VaultFlow, OpensWhenItsPaymentComesLate) {

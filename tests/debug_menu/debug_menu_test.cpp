@@ -287,6 +287,30 @@ TEST_F(DebugMenuTest, EveryPopupOpensAndCloses) {
     }
 }
 
+// Nor when a tester presses what leads on from a popup that belongs elsewhere.
+TEST_F(DebugMenuTest, PopupsOutOfPlaceLeadNowhere) {
+    const auto press = [this](const std::string& name, const std::string& part) {
+        SCOPED_TRACE(name);
+        Open("Popups");
+        ASSERT_TRUE(Press(name));
+        Wait(3);
+        const engine::Ref<AbstractPopupController> popup = InScene<PopupManager>().CurrentPopup();
+        ASSERT_TRUE(popup);
+        (part.empty() ? popup->GetObject() : *popup->GetObject().FindChild(part)).Get<engine::Button>()->Click();
+        Wait(1);
+        if (popup) popup->Dismiss();
+        EXPECT_TRUE(PlayUntil([&] { return !popup; }, 5));
+    };
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    press("CaseOverviewPopup", "Panel/Content/Side/Place/Frame/Edit");
+    press("LevelCompletePopup", "");
+    Open("This match");
+    ASSERT_TRUE(Press("Go there"));
+    ASSERT_TRUE(ComeTo("MatchGameScene"));
+    press("ZeVEOutOfMatchContentPopup", "Panel/Content/Primary");
+}
+
 // Operators can open the menu from afar.
 struct DebugDoorTest : PlayedGame, IRemoteSettingsSource {
     std::optional<std::vector<RemoteSettingsBlock>> UpdateAndGetBlocks() override {

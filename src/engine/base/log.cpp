@@ -36,7 +36,8 @@ const char* Prefix(LogLevel level) {
 void Log::Write(LogLevel level, const std::string& text) {
     Listeners& shared = Shared();
     if (level >= shared.printed && (shared.captures == 0 || level == LogLevel::Info)) {
-        fmt::print(stderr, "{}{}\n", Prefix(level), text);
+        // Unlike fmt::print it doesn't throw when nobody can take it, such as a full disk.
+        std::fputs(fmt::format("{}{}\n", Prefix(level), text).c_str(), stderr);
     }
     std::vector<std::shared_ptr<Listener>> listeners;
     {

@@ -17,7 +17,7 @@ void ZeVEInfoPopup::BeginDismissing() {
 void ZeVEEndOfMatchContentPopup::OnGoToZeVEEventButtonPressed() {
     if (IsDismissing()) return;
     SetConsumeContext("launch_zeve_popup");
-    m_ui->LaunchMainPopup("");
+    if (auto* ui = m_ui.Find()) ui->LaunchMainPopup("");  // testers open it away from home, too
     Dismiss();
 }
 

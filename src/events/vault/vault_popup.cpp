@@ -163,6 +163,7 @@ void VaultPopup::OnPrimaryButtonPressed() {
 }
 
 void VaultPopup::Buy() {
+    SetIsClosableByUser(false);
     m_ceremony->InitiatePurchase({.productId = ProductID(),
                                   .onBought =
                                       [self = engine::Ref(this)] {
@@ -170,7 +171,9 @@ void VaultPopup::Buy() {
                                       },
                                   .onNotBought =
                                       [self = engine::Ref(this)] {
-                                          if (self) self->SetIsInteractive(true);
+                                          if (!self) return;
+                                          self->SetIsClosableByUser(true);
+                                          self->SetIsInteractive(true);
                                       }});
 }
 

@@ -64,6 +64,7 @@ engine::Routine LevelCompletePopup::PlayStages() {
 }
 
 engine::Routine LevelCompletePopup::HeroMode() {
+    if (!m_game) co_return;  // testers open it away from a match
     m_isHeroModeActive = true;
     if (m_skipHint) m_skipHint->SetActive(true);
     if (HeroModeIntro) co_await HeroModeIntro();

@@ -1,5 +1,7 @@
 #include "ui/currency/currency_stream_service.h"
 
+#include <algorithm>
+
 #include "engine/base/resources.h"
 
 namespace Velmora::UI {
@@ -7,7 +9,8 @@ namespace Velmora::UI {
 void CurrencyStreamService::PrepareCurrencyView(const std::string& currency, int amount) {
     PlayerInventory& inventory = m_playerProvider.Player().Inventory();
     const auto quantity = inventory.TryGetItemQuantity(currency);
-    if (quantity) inventory.OverrideItemInventoryViews(currency, *quantity - amount);
+    // Some of it may be spent already.
+    if (quantity) inventory.OverrideItemInventoryViews(currency, std::max(*quantity - amount, 0));
 }
 
 void CurrencyStreamService::PlayCurrencyStream(engine::Component& stage, Stream stream) {
@@ -29,10 +32,13 @@ engine::Routine CurrencyStreamService::Play(engine::Component& stage, Stream str
         config.Target = {counter->GetIconTransform(), {}};
         config.CurrencyStreamContainer = &stage.GetObject();
         m_audio.Play("victory_coins");
+        const auto countUp = [&](int value) {
+            const int shown = inventory.TryGetItemViewValue(stream.currency).value_or(0);
+            const int owned = inventory.TryGetItemQuantity(stream.currency).value_or(0);
+            inventory.OverrideItemInventoryViews(stream.currency, std::min(shown + value, owned));
+        };
         CurrencyStreamHandler handler(nullptr, config,
-                                      {.onCountUpdate = stream.onCountUpdate, .onAddCurrency = [&](int value) {
-                                           inventory.AddItemToInventoryViews(stream.currency, value);
-                                       }});
+                                      {.onCountUpdate = stream.onCountUpdate, .onAddCurrency = countUp});
         co_await handler.PlayCurrencyStream(true);
         if (!wasVisible && menu) menu->DismissCurrencyView(stream.currency);
     }

@@ -45,7 +45,9 @@ private:
     }
     void ShowNext(std::function<void()> onAllShown) {
         const auto& untold = m_purchases.Untold();
-        if (untold.empty()) return onAllShown();
+        // When the scene ends all popups close. Who hasn't seen the next one yet hears of it at his next visit.
+        const auto* popups = m_popups.Find();
+        if (untold.empty() || !popups || popups->GetObject().IsDestroyed()) return onAllShown();
         const UntoldPurchase next = *m_purchases.TakeUntold(std::string(untold.front().ProductID));
         m_ceremony.PresentPurchase(next, [this, onAllShown] { ShowNext(onAllShown); });
     }
@@ -54,6 +56,7 @@ private:
     GameIapService& m_purchases;
     IAPCeremonyController& m_ceremony;
     const LessonMoment& m_moment;
+    engine::Inject<PopupManager> m_popups;
     engine::Inject<ITutorialWatch> m_tutorials;
     engine::Inject<WorldBuilderPendingChoicesUIController> m_world;
 };

@@ -27,7 +27,9 @@ private:
 class CaseOverviewRestorationSubPanelController : public CaseOverviewSubPanelController {
 public:
     void Initialize(CaseOverviewPopup& overview) override;
-    void OnButtonPressed() { m_overview->GoToPlot(Case().Data.RestorationPlotID); }
+    void OnButtonPressed() {
+        if (m_overview) m_overview->GoToPlot(Case().Data.RestorationPlotID);  // testers open it without a case
+    }
 
 private:
     engine::Ref<UI::SliderController> m_progress;
