@@ -1,8 +1,12 @@
+#include <set>
+
 #include "analytics/navigation_context.h"
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "core/scenes/transition_service.h"
+#include "economy/player/player_models.h"
 #include "economy/ui/gifts/gift_award_controller.h"
 #include "economy/ui/refills/lives_popup.h"
+#include "events/league/leader_board_entry_view.h"
 #include "events/league/zeve_popup.h"
 #include "events/league/zeve_small_popups.h"
 #include "events/season/popups/season_pass_popup.h"
@@ -13,6 +17,7 @@
 #include "match3/levels/match_three_availability_service.h"
 #include "played_game.h"
 #include "services/cross_promotion/cross_promo_flow_controller.h"
+#include "ui/text/text_input_utils.h"
 #include "world/ui/level_popup_launcher.h"
 #include "world/ui/world_builder_hud.h"
 
@@ -163,6 +168,27 @@ TEST_F(LeagueFlow, IconSeesTheEndOfACupThatThePlayerLeftOut) {
     GoTo(Leagues().GetCurrentLeague()->Leaderboard().EndDate() - 1s);
     Wait(3);
     EXPECT_THAT(Plate(), testing::StartsWith("59m")) << "until the next one";
+}
+
+// What testers switch on; there is no backend here that could be out of reach.
+TEST_F(LeagueFlow, ShowsThePlayerAloneWithoutAConnection) {
+    auto& profile = project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<PlayerProfileDataModel>();
+    profile.PlayerName = UI::TextInputUtils::WrapInNoRichText("Vadi");
+    for (const bool isOffline : {false, true}) {
+        ZeVEPopup::DebugNoInternet = isOffline;
+        Tap(*Icon()->GetObject().FindChild("Button"));
+        auto* board = WaitFor<ZeVEPopup>();
+        ZeVEPopup::DebugNoInternet = false;
+        ASSERT_TRUE(board);
+        const engine::Object& news = *board->GetObject().FindNearest("NoInternet");
+        EXPECT_EQ(news.IsActive(), isOffline);
+        std::set<std::string> names;
+        for (const auto* row : board->GetObject().GetAll<LeaderBoardEntryView>(false))
+            names.insert(row->GetObject().FindChild("Name")->Get<engine::Label>()->Text());
+        EXPECT_TRUE(names.contains("You")) << "he has only confirmed the name that the story gave him";
+        EXPECT_EQ(names.size() == 1, isOffline);
+        ASSERT_TRUE(CloseEverything());
+    }
 }
 
 TEST_F(LeagueFlow, TakesBackWhoHasNoHearts) {

@@ -1,5 +1,7 @@
 #include "core/lifecycle/app_signals.h"
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
+#include "core/scenes/scene_settings.h"
+#include "core/scenes/transition_service.h"
 #include "economy/player/advance_payments.h"
 #include "economy/player/currency_spent_signal.h"
 #include "economy/player/player_models.h"
@@ -7,6 +9,7 @@
 #include "economy/ui/refills/lives_popup.h"
 #include "engine/base/log.h"
 #include "engine/base/signal_bus.h"
+#include "engine/graphics/picture_library.h"
 #include "engine/scene/screen.h"
 #include "hidden_object/replay/hog_manager.h"
 #include "match3/boosts/boost_signals.h"
@@ -14,6 +17,7 @@
 #include "match3/flow/level_select_popup.h"
 #include "match3/flow/objective_popups.h"
 #include "match3/game/match_attempt_recorder.h"
+#include "match3/game/match_complete_reward_tracker.h"
 #include "match3/levels/match_complete_event_reward_provider.h"
 #include "played_game.h"
 #include "world/story/story_progress_models.h"
@@ -103,11 +107,15 @@ TEST_F(LevelFlow, PaysForAWinAndLeadsBack) {
               hearts = Has(ItemBankTypes::k_lives);
     engine::Screen::Set({1200, 900}, 96);
     struct Lesson : engine::Tracked {
-        int wonLevel = 0;
+        int wonLevel = 0, stars = 0;
     } lesson;
     project.Get<EventNotifier>().AddListener(&lesson, [&lesson](const EventNotifierArgs& args) {
         const std::any* level = args.Parameters.Find("Match3LevelIndex");
-        if (args.EventID == "OnMatchThreeLevelWon" && level) lesson.wonLevel = std::any_cast<int>(*level);
+        if (args.EventID != "OnMatchThreeLevelWon" || !level) return;
+        lesson.wonLevel = std::any_cast<int>(*level);
+        const std::any& rewards = args.Parameters.at("MatchCompleteRewardTracker");
+        lesson.stars =
+            std::any_cast<const MatchCompleteRewardTracker*>(rewards)->GetPendingRewards().at(ItemBankTypes::k_star);
     });
     Game()->ForceLevelWin();
     engine::Scenes::Active().GetContainer().Get<engine::SignalBus>().Fire(
@@ -123,12 +131,22 @@ TEST_F(LevelFlow, PaysForAWinAndLeadsBack) {
     EXPECT_GT(Has(ItemBankTypes::k_coin), coins);
     EXPECT_EQ(regatta.credited, 5);
     EXPECT_EQ(lesson.wonLevel, 20);
+    EXPECT_EQ(lesson.stars, 1) << "who hears of the win hears what it brings";
     EXPECT_GE(Has(ItemBankTypes::k_lives), hearts);
     ASSERT_THAT(Outcomes(), testing::ElementsAre(Outcome::Won));
     EXPECT_EQ(attempts[0].EventId, "Regatta");
     EXPECT_EQ(attempts[0].EventTokensAvailable, 0);
     EXPECT_EQ(attempts[0].EventTokensCollected, 5);
     EXPECT_THAT(UntoldWins(), testing::IsEmpty());
+}
+
+// Also on the way to a level that was won long ago.
+TEST_F(LevelFlow, ShowsOnTheCurtainsWhatTheLevelIsAbout) {
+    ASSERT_TRUE(PlayUntil([] { return IsIn("MatchGameScene"); }));
+    project.Get<LevelConfigurationDataProvider>().SetLevelIndex(5);
+    const auto hint = project.Get<ILoadingHintProvider>().RequestHint("Scenes/WorldBuilderScene",
+                                                                      project.Get<SceneSettings>().matchGameScene, "");
+    EXPECT_EQ(hint, engine::PictureLibrary::Find("backgrounds/hint_thin_ice"));
 }
 
 TEST_F(LevelFlow, TellsAtTheNextStartOfAWinThatTheGameDidNotSurvive) {

@@ -2,6 +2,7 @@
 #include "core/popups/popup_manager.h"
 #include "core/utils/startup_work.h"
 #include "engine/base/log.h"
+#include "match3/flow/level_ending.h"
 #include "match3/levels/level_configuration_data_provider.h"
 #include "played_game.h"
 #include "services/consent/gdpr_service.h"
@@ -62,6 +63,7 @@ TEST_F(Opening, LeadsANewPlayerThroughTwoLevelsAndHome) {
     EXPECT_EQ(Tutorials().ActiveTutorialName(), "003_FirstSwap");
     EXPECT_FALSE(Swap({4, 2}, {3, 2}, Grid::Direction::Left)) << "something else";
     PressEscape();
+    FindInScenes<MatchThree::LevelEnding>()->OnQuitPressed();
     Wait(2);
     EXPECT_TRUE(IsIn("MatchGameScene")) << "nobody leaves in the middle of a lesson";
     EXPECT_TRUE(Swap({4, 3}, {4, 2}, Grid::Direction::Down)) << "what the hand shows is a move";

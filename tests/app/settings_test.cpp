@@ -8,6 +8,8 @@
 #include "economy/ui/refills/lives_popup.h"
 #include "engine/platform/desktop.h"
 #include "played_game.h"
+#include "services/cross_promotion/cross_promo_browser.h"
+#include "services/cross_promotion/cross_promo_flow_controller.h"
 #include "services/cross_promotion/cross_promo_hub_popup.h"
 #include "services/notifications/desktop_notification_platform.h"
 #include "services/rating/rate_us_popup.h"
@@ -140,6 +142,28 @@ TEST_F(SettingsAtHomeTest, WhoCanNotGoOnHearsOfOtherGamesOnce) {
     EXPECT_TRUE(lookAtHearts());
     ASSERT_TRUE(CloseEverything());
     EXPECT_FALSE(lookAtHearts());
+}
+
+TEST_F(SettingsAtHomeTest, TheBadgeForOtherGamesKeepsUp) {
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    const engine::Object& badge = *FindInScenes<CrossPromoCTAController>()->GetObject().FindChild("Badge");
+    auto& ui = Home().Get<WorldBuilderUIController>();
+    const std::function<void()> moments[] = {
+        [&ui] { ui.PushUIMode(WorldBuilderUIMode::UIHiddenMode, false); },
+        [] { Home().Get<PopupManager>().Enqueue<LivesPopup>(); },
+        [this] { project.Get<TransitionService>().TransitionCompleteEvent.Raise("WorldBuilderScene"); },
+    };
+    for (const auto& moment : moments) {
+        // He has seen the games that there are; then others come.
+        Home().Get<CrossPromoFlowController>().ResetCrossPromoState();
+        FindInScenes<CrossPromoCTAController>()->UpdateCallToActionState();
+        ASSERT_FALSE(badge.IsActive());
+        project.Get<engine::Preferences>().SetInt("cross_promo_cta_state_hash", 1);
+        moment();
+        EXPECT_TRUE(badge.IsActive()) << &moment - moments;
+    }
 }
 
 // What the operators send: a game, and the packed file with its picture.

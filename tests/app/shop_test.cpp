@@ -157,13 +157,18 @@ TEST_F(Shop, HidesAnOfferWhileNobodyKnowsWhatIsInIt) {
     project.Get<GameDataModelProvider>().GetOrRegisterForCurrentPlayer<TriggerableEventUserData>().ProgressInfos = {
         {.Identifier = "FerryParcel", .InstanceId = "Stuck"}};
     for (const bool isKnown : {false, true}) {
-        if (isKnown) operators.offers["FerryParcel"] = {{"purchaseableIdentifier", "ferry_parcel"}};
+        if (isKnown)
+            operators.offers["FerryParcel"] = {{"purchaseableIdentifier", "ferry_parcel"},
+                                               {"originalPriceIdentifier", "quills_window"}};
         project.Get<RemoteSettingsService>().SetSource(operators);
         project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
         Wait(5);
         const auto& icons = engine::Scenes::Active().GetContainer().Get<TransientIconManager>();
         EXPECT_EQ(icons.FindIcon("FerryParcel") != nullptr, isKnown);
     }
+    const auto& offers = project.Get<SpecialOfferController>();
+    EXPECT_EQ(offers.TryGetPurchaseData("FerryParcel")->purchaseableIdentifier, "ferry_parcel");
+    EXPECT_EQ(offers.TryGetPurchaseData("FerryParcel", true)->purchaseableIdentifier, "quills_window");
 }
 
 TEST_F(Shop, TakesWhatIsPaidLateOffTheShelf) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "engine/base/random.h"
 #include "engine/graphics/picture_library.h"
 
@@ -51,8 +50,7 @@ std::string LoadingHintProvider::ChooseForEvent(const std::string& currentScene,
 
 std::string LoadingHintProvider::ChooseForLevel(const std::vector<Settings::LevelOverride>& overrides,
                                                 const std::vector<Settings::LevelRange>& ranges) const {
-    const auto* progress = m_dataModels.TryGetForCurrentPlayer<MatchThreeLevelsProgressModel>();
-    const int level = progress ? progress->CurrentLevelIndex : 1;
+    const int level = m_levels.LevelIndex();
     for (const auto& fixed : overrides) {
         if (fixed.level == level) return fixed.hintImageName;
     }

@@ -6,6 +6,7 @@
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/scenes/scene_settings.h"
 #include "core/scenes/transition_service.h"
+#include "match3/levels/level_configuration_data_provider.h"
 #include "world/story/story_progress_models.h"
 
 namespace Velmora {
@@ -47,12 +48,12 @@ struct TransitionViewSettings {
              fromHiddenObjectGameTransition, fromEventGameTransition, toEventGameTransition)
 };
 
-// Chooses the picture on the curtains by where the player goes and how far he has come.
+// Chooses the picture on the curtains by where the player goes, by the level that he plays there, and by his tasks.
 class LoadingHintProvider : public ILoadingHintProvider {
 public:
     LoadingHintProvider(SceneSettings& sceneSettings, TransitionViewSettings& settings,
-                        GameDataModelProvider& dataModels)
-        : m_sceneSettings(sceneSettings), m_settings(settings), m_dataModels(dataModels) {}
+                        const MatchThree::LevelConfigurationDataProvider& levels, GameDataModelProvider& dataModels)
+        : m_sceneSettings(sceneSettings), m_settings(settings), m_levels(levels), m_dataModels(dataModels) {}
 
     engine::SpriteRef RequestHint(const std::string& currentScene, const std::string& targetScene,
                                   const std::string& eventOverrideID) override;
@@ -67,6 +68,7 @@ private:
 
     SceneSettings& m_sceneSettings;
     Settings& m_settings;
+    const MatchThree::LevelConfigurationDataProvider& m_levels;
     GameDataModelProvider& m_dataModels;
 };
 

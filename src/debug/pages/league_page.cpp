@@ -3,7 +3,7 @@
 #include "debug/framework/debug_clock.h"
 #include "debug/framework/debug_menu_items.h"
 #include "events/league/random_bot_name_provider.h"
-#include "events/league/zeve_event_controller.h"
+#include "events/league/zeve_popup.h"
 
 namespace Velmora {
 
@@ -54,6 +54,9 @@ public:
         items.AddButton("To the next one", [this] {
             if (const auto start = m_leagues.GetStartDateOfNextEvent()) m_clock.GoTo(*start);
         });
+        items.AddToggle(
+            "ZeVE No Internet", [] { return ZeVEPopup::DebugNoInternet; },
+            [](bool isOn) { ZeVEPopup::DebugNoInternet = isOn; });
         items.AddLongText([this] { return "Owes a reward: " + About(m_leagues.GetPreviousLeague()); });
         items.AddLongText([this] { return "On now: " + About(m_leagues.GetCurrentLeague()); });
     }

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "backend/transport/routes.h"
-#include "economy/player/player_models.h"
 #include "events/league/random_bot_name_provider.h"
 #include "events/league/zeve_world_builder_ui_controller.h"
 #include "ui/text/localisation_utils.h"
+#include "ui/text/player_profile.h"
 
 namespace Velmora {
 
@@ -147,13 +147,14 @@ void ZeVEPopup::FillLeaderboard(std::optional<int> lastPlace) {
 
 std::string ZeVEPopup::NameOf(const LeaderboardEntry& entry) const {
     if (!entry.IsCurrentPlayer) return RandomBotNameProvider::Localised(entry.Name);
-    const auto* profile = m_models->TryGetForCurrentPlayer<PlayerProfileDataModel>();
-    const bool hasName = profile && !profile->PlayerName.empty();
-    return hasName ? profile->PlayerName : LocalisationUtils::GetLocalisedTextFromKey("L[YOU]");
+    const PlayerProfile profile(*m_models);
+    return profile.IsDefaultName() ? LocalisationUtils::GetLocalisedTextFromKey("L[YOU]") : profile.Name();
 }
 
 // A game without a backend has nobody to ask, and all that it needs.
-bool ZeVEPopup::HasInternet() const { return !Routes::HasBackend() || m_connectivity->ConnectionStatus(); }
+bool ZeVEPopup::HasInternet() const {
+    return !DebugNoInternet && (!Routes::HasBackend() || m_connectivity->ConnectionStatus());
+}
 
 // --- what the player presses
 

@@ -19,6 +19,9 @@ public:
     enum class PopupState { ActiveLeague, ClaimReward, ComingSoon, HypeLeague, NoEvent };
     DESCRIBE_NESTED_ENUM(PopupState, ActiveLeague, ClaimReward, ComingSoon, HypeLeague, NoEvent)
 
+    // For testers: it shows itself as without a connection.
+    static inline bool DebugNoInternet = false;
+
     void Launch() override;
     void OnBackButtonPressed() override;
     engine::OrderedMap<std::string, std::string> GetAnalyticsProperties() const override {

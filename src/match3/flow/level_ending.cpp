@@ -12,7 +12,7 @@ REGISTER_COMPONENT(LevelEnding);
 void LevelEnding::OnStart() {
     m_game->OnLevelWonEvent.Add(this, &LevelEnding::OnLevelWon);
     m_game->OnLevelLostEvent.Add(this, &LevelEnding::OnLevelLost);
-    m_inputService->OnBackButtonPressedEvent.Add(this, &LevelEnding::OnBackButtonPressed);
+    m_inputService->OnBackButtonPressedEvent.Add(this, &LevelEnding::OnQuitPressed);
 }
 
 void LevelEnding::OnDestroyed() {
@@ -59,13 +59,9 @@ void LevelEnding::GiveUp() {
     Get<AnotherTry>()->Offer();
 }
 
-// Who taps through a lesson with the back key doesn't want to leave.
-void LevelEnding::OnBackButtonPressed() {
-    const ITutorialWatch* tutorials = m_tutorials.Find();
-    if (!tutorials || !tutorials->HasActiveTutorial()) OnQuitPressed();
-}
-
 void LevelEnding::OnQuitPressed() {
+    const ITutorialWatch* tutorials = m_tutorials.Find();
+    if (tutorials && tutorials->HasActiveTutorial()) return;
     // Input is off before the first move, after the last one, and while an earlier wish to leave waits.
     if (!m_game->InputEnabled || !m_popupManager->HasNoActivePopup()) return;
     StartRoutine(QuitWhenBoardRests());

@@ -15,7 +15,7 @@ namespace Velmora::MatchThree {
 // (LevelExit).
 class LevelEnding : public engine::Component {
 public:
-    // The player wants to leave.
+    // The player wants to leave, by the button or by the back key. Nobody leaves in the middle of a lesson.
     void OnQuitPressed();
 
 protected:
@@ -23,7 +23,6 @@ protected:
     void OnDestroyed() override;
 
 private:
-    void OnBackButtonPressed();
     void EndPlay();
     void OnLevelWon();
     void OnLevelLost(bool isPlayOnRequested);

@@ -101,13 +101,14 @@ void BindMatchGame(Container& container) {
     });
     container.Single<LevelWinAccount>();
     container.Single<MatchCompleteRewardTracker>();
-    container.Single<MatchThreeProgressListener>().AtStart();
     container.Single<AutoPlayController>().AtStart();
     container.Single<SilentLevelCompleteRewardController>().AtStart();
     // The star is shown before the coins.
     container.Single<StarAward>().AtStart();
     container.Single<MatchResults>().AtStart();
     container.Single<EventRewardsAward>().AtStart();
+    // Tells everybody of the win, and what it has brought.
+    container.Single<MatchThreeProgressListener>().AtStart();
 }
 
 }  // namespace Velmora::MatchThree

@@ -7,12 +7,14 @@ namespace Velmora::MatchThree {
 MatchThreeProgressListener::MatchThreeProgressListener(EventNotifier& eventNotifier,
                                                        GameDataModelProvider& gameDataModelProvider,
                                                        LevelLibrary& levelLibrary, LevelWinAccount& winAccount,
+                                                       const MatchCompleteRewardTracker& rewards,
                                                        MatchGameController& matchGameController,
                                                        const LevelConfigurationDataProvider& levelConfiguration)
     : m_eventNotifier(eventNotifier),
       m_gameDataModelProvider(gameDataModelProvider),
       m_levelLibrary(levelLibrary),
       m_winAccount(winAccount),
+      m_rewards(rewards),
       m_matchGameController(matchGameController),
       m_levelConfiguration(levelConfiguration) {
     winAccount.BookWinEvent.Add(this, &MatchThreeProgressListener::OnLevelWon);
@@ -25,7 +27,8 @@ MatchThreeProgressListener::~MatchThreeProgressListener() {
 }
 
 void MatchThreeProgressListener::OnLevelWon(const LevelWin& win) {
-    m_eventNotifier.NotifyListeners({"OnMatchThreeLevelWon", {{"Match3LevelIndex", win.LevelIndex}}});
+    m_eventNotifier.NotifyListeners(
+        {"OnMatchThreeLevelWon", {{"Match3LevelIndex", win.LevelIndex}, {"MatchCompleteRewardTracker", &m_rewards}}});
     if (win.Kind != LevelKind::Standard || !win.IsNew) return;
     auto& progress = m_gameDataModelProvider.GetOrRegisterForCurrentPlayer<MatchThreeLevelsProgressModel>();
     if (win.LeadsOn) ++progress.CurrentLevelIndex;

@@ -3,6 +3,7 @@
 #include "core/persistence/serialization/game_data_model_provider.h"
 #include "core/utils/event_notifier.h"
 #include "match3/game/level_win_account.h"
+#include "match3/game/match_complete_reward_tracker.h"
 
 namespace Velmora::MatchThree {
 
@@ -12,7 +13,7 @@ class MatchThreeProgressListener {
 public:
     MatchThreeProgressListener(EventNotifier& eventNotifier, GameDataModelProvider& gameDataModelProvider,
                                LevelLibrary& levelLibrary, LevelWinAccount& winAccount,
-                               MatchGameController& matchGameController,
+                               const MatchCompleteRewardTracker& rewards, MatchGameController& matchGameController,
                                const LevelConfigurationDataProvider& levelConfiguration);
     ~MatchThreeProgressListener();
     MatchThreeProgressListener(const MatchThreeProgressListener&) = delete;
@@ -26,6 +27,7 @@ private:
     GameDataModelProvider& m_gameDataModelProvider;
     LevelLibrary& m_levelLibrary;
     LevelWinAccount& m_winAccount;
+    const MatchCompleteRewardTracker& m_rewards;
     MatchGameController& m_matchGameController;
     const LevelConfigurationDataProvider& m_levelConfiguration;
 };

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "core/scenes/transition_service.h"
 #include "engine/base/signal_bus.h"
 #include "engine/ui/image.h"
 #include "services/cross_promotion/cross_promo_flow_controller.h"
 #include "ui/text/localised_text.h"
 #include "world/ui/call_to_action/abstract_call_to_action_controller.h"
 #include "world/ui/hub/base_browser_controller.h"
+#include "world/ui/world_builder_ui_controller.h"
 
 namespace Velmora {
 
@@ -53,13 +55,20 @@ private:
 class CrossPromoCTAController : public AbstractCallToActionController {
 protected:
     void SubscribeToEvents() override {
-        m_popupManager->OnPopupClosedEvent.Add(this, [this] { UpdateCallToActionState(); });
+        const auto update = [this](const auto&...) { UpdateCallToActionState(); };
+        m_ui->OnUIModeChanged.Add(this, update);
+        m_popupManager->OnPopupLaunchedEvent.Add(this, update);
+        m_popupManager->OnPopupShownEvent.Add(this, update);
+        m_popupManager->OnPopupClosedEvent.Add(this, update);
+        m_transitions->TransitionCompleteEvent.Add(this, update);
     }
     bool NewIconEnabled() const override { return m_flow && m_flow->HasNews(); }
 
 private:
     engine::Inject<CrossPromoFlowController> m_flow;
     engine::Inject<PopupManager> m_popupManager;
+    engine::Inject<WorldBuilderUIController> m_ui;
+    engine::Inject<TransitionService> m_transitions;
     DESCRIBE(CrossPromoCTAController, (AbstractCallToActionController))
 };
 

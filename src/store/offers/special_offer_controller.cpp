@@ -60,13 +60,22 @@ std::string SpecialOfferController::GetPurchasableID(const std::string& offerID)
     return offer ? offer->purchaseableIdentifier : std::string();
 }
 
+std::optional<RealCurrencyPurchaseableModel> SpecialOfferController::TryGetPurchaseData(const std::string& offerID,
+                                                                                        bool useOriginal) const {
+    const auto offers = m_settings.GetDataModelCopy<SpecialOffersSettingsModel>();
+    const auto products = m_settings.GetDataModelCopy<IAPSettingsModel>();
+    const auto* offer = offers ? offers->SpecialOfferData.Find(offerID) : nullptr;
+    if (!offer || !products) return std::nullopt;
+    const auto* found = products->TryGet(useOriginal ? offer->originalPriceIdentifier : offer->purchaseableIdentifier);
+    return found ? std::optional(*found) : std::nullopt;
+}
+
 std::optional<SpecialOffer> SpecialOfferController::Find(const std::string& key) const {
     const std::string offerID = m_items.GetAssociatedID(key);
     const auto offers = m_settings.GetDataModelCopy<SpecialOffersSettingsModel>();
-    const auto products = m_settings.GetDataModelCopy<IAPSettingsModel>();
     const auto economy = m_settings.GetDataModelCopy<EconomySettingsModel>();
     const auto* offer = offers ? offers->SpecialOfferData.Find(offerID) : nullptr;
-    const auto* purchasable = offer && products ? products->TryGet(offer->purchaseableIdentifier) : nullptr;
+    const auto purchasable = TryGetPurchaseData(offerID);
     const auto* bundle = purchasable && economy ? economy->TryGetBundle(purchasable->bundleIdentifier) : nullptr;
     if (!bundle) {
         LogUtils::ErrorLog(fmt::format("The settings don't say what is sold in the special offer {}", offerID));
@@ -77,8 +86,7 @@ std::optional<SpecialOffer> SpecialOfferController::Find(const std::string& key)
 }
 
 std::optional<std::string> SpecialOfferController::GetAdviceLocalisationKey(const std::string& offerID) const {
-    const auto products = m_settings.GetDataModelCopy<IAPSettingsModel>();
-    const auto* purchasable = products ? products->TryGet(GetPurchasableID(offerID)) : nullptr;
+    const auto purchasable = TryGetPurchaseData(offerID);
     return purchasable ? std::optional(ViewOf(*purchasable).AdviceLocalisationKey) : std::nullopt;
 }
 

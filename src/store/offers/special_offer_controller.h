@@ -63,6 +63,9 @@ public:
     std::optional<std::string> TryGetSpecialOfferWithHighestPriority() const;
     // None, with an error in the log, when the settings don't say what is sold.
     std::optional<SpecialOffer> Find(const std::string& key) const;
+    // What is sold in an offer, or the same at its full price; none when the settings don't know it.
+    std::optional<RealCurrencyPurchaseableModel> TryGetPurchaseData(const std::string& offerID,
+                                                                    bool useOriginal = false) const;
 
     bool TryTriggerOffer(const std::string& key);
     void CheckForExpiry(const std::string& key);

@@ -10,7 +10,8 @@ namespace Velmora {
 struct SingleSpecialOfferSettingsModel {
     std::string purchaseableIdentifier;
     int percentageDiscount = 0;
-    DESCRIBE(SingleSpecialOfferSettingsModel, (), purchaseableIdentifier, percentageDiscount)
+    std::string originalPriceIdentifier;  // the same at its full price, for who wants to compare
+    DESCRIBE(SingleSpecialOfferSettingsModel, (), purchaseableIdentifier, percentageDiscount, originalPriceIdentifier)
 };
 
 // What is sold in each offer. When it is on stands with all other timed items.
