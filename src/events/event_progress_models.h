@@ -37,11 +37,14 @@ struct SeasonPassEventProgress {
     // What the catalogue said of the season while the player was in it. He stays in it when it is listed no more.
     std::string RawGMCData;  // as a JSON text
     engine::OrderedMap<std::string, std::string> Localisations;
+    // Takes the place of the start while the clock stands before that, and for good once the season is over by it.
+    Nullable<DateTime> MovedStartTime;
 
     DESCRIBE(SeasonPassEventProgress, (), ID, IndividualStartTime, IndividualEndTime, HasBeenActivated, IsArchived,
              HasSeenLockedHypePopup, HasSeenSeasonStartPopup, CanTerminate, HasNewTokens, NewTokens,
              LastSeenTokenQuantity, LastSeenTier, SinceLastSeenEndingSoonPopup, Theme, LastTimeMidEventPopupSeen,
-             CollectedFreeTierRewards, CollectedPremiumTierRewards, CompletedTaskIDs, RawGMCData, Localisations)
+             CollectedFreeTierRewards, CollectedPremiumTierRewards, CompletedTaskIDs, RawGMCData, Localisations,
+             MovedStartTime)
 };
 
 struct SeasonPassProgressModel : DataModel<SeasonPassProgressModel> {

@@ -479,6 +479,36 @@ struct TwoSeasons : Season {
     }
 };
 
+// The first season's files are still on their way.
+struct GateBeforeVash : Content::IContentGate {
+    engine::Routine Pass(std::string) override { co_return; }
+    void Leave(const std::string&) override {}
+    bool IsThere(const std::string& name) override { return isOpen || name != "SeasonPassEventBase_VASH"; }
+    bool isOpen = false;
+};
+
+TEST(Seasons, WaitForTheOneThatThePlayerIsIn) {
+    using namespace std::chrono_literals;
+    GateBeforeVash gate;
+    TwoSeasons game;
+    game.project.Instance(gate).As<Content::IContentGate>();
+    game.StartAtHomeBeforeLevel(7);
+    const DateTime now = game.project.Get<ServerSyncedTimeService>().UtcNow();
+    game.Saved<SeasonPassProgressModel>().Events["VASH"] = {.ID = "VASH",
+                                                            .IndividualStartTime = now - 24h * 14,
+                                                            .IndividualEndTime = now + 24h * 14,
+                                                            .HasBeenActivated = true,
+                                                            .HasSeenSeasonStartPopup = true,
+                                                            .Theme = "VASH"};
+    game.ComeHome();
+    EXPECT_FALSE(game.FindInScenes<SeasonPassHypePopup>()) << "nobody invites him into the next one";
+    EXPECT_FALSE(game.Home().Get<TransientIconManager>().FindIcon("NEB"));
+    EXPECT_FALSE(game.Seasons().Current());
+    gate.isOpen = true;
+    game.ComeHome();
+    EXPECT_EQ(game.Seasons().GetActiveEvent(), &game.Vash());
+}
+
 TEST(Seasons, FollowOneAnother) {
     std::string purchases;
     engine::Path ledger;

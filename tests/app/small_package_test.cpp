@@ -468,6 +468,20 @@ TEST_F(ReturningPlayer, ComesHomeWhateverTheServerSends) {
     EXPECT_EQ(game->LevelList(), shipped);
 }
 
+// As when the operators sign their links anew, while their web server can't be reached.
+TEST_F(ReturningPlayer, ComesHomeWhenAllFilesHaveNewAddresses) {
+    const engine::LogCapture log;
+    players.files = ReadJson("files.json")["files"];
+    for (const char* query : {"?sig=1", "?sig=2"}) {
+        players.filesUpdatedAt = fmt::format("{}-01-01T00:00:00Z", ++year);
+        for (auto& file : players.files)
+            file["link"] = "https://nowhere.test/files/" + file["file-name"].get<std::string>() + query;
+        Open();
+        Open();
+        EXPECT_TRUE(game->Source(k_levelList).ends_with(query));
+    }
+}
+
 TEST_F(ReturningPlayer, KeepsALaterPackUntilItsSuccessorIsThere) {
     const engine::LogCapture log;
     const char* pack = "V1_ALL_ANY_UNI_MATCH_BG_EP2";

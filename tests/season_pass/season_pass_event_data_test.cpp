@@ -121,11 +121,36 @@ TEST_F(SeasonPassEventDataTest, ForgivesAClockThatWasAhead) {
     progress.IndividualStartTime = now + 240h;
     progress.IndividualEndTime = now + 312h;
     season->BringBackFromTheFuture();
-    EXPECT_LE(progress.IndividualEndTime - now, TimeSpan(73h));
+    EXPECT_LE(season->EndTime() - now, TimeSpan(73h));
     progress.IsArchived = true;
     progress.IndividualEndTime = now - 1h;
     season->BringBackFromTheFuture();
     EXPECT_TRUE(progress.IsArchived);
+}
+
+// A clock that is behind for a while takes nothing from the season that was entered before.
+TEST_F(SeasonPassEventDataTest, KeepsItsTimesWhileTheClockIsBehind) {
+    using namespace std::chrono_literals;
+    auto& clock = project.Get<ServerSyncedTimeService>();
+    const DateTime entry = clock.UtcNow();
+    SeasonPassEventProgress& progress = season->SaveData();
+    progress = {
+        .ID = "vash", .IndividualStartTime = entry, .IndividualEndTime = entry + 28 * 24h, .HasBeenActivated = true};
+    const auto daysLeftOn = [&](int day) {
+        clock.SetOffset(day * 24h);
+        season->BringBackFromTheFuture();
+        return static_cast<int>(std::round(TotalSeconds(season->TimeLeft()) / 86400));
+    };
+    EXPECT_EQ(daysLeftOn(-33), 28);
+    EXPECT_EQ(daysLeftOn(-23), 18);
+    EXPECT_EQ(daysLeftOn(1), 27);
+    EXPECT_EQ(daysLeftOn(-1), 28) << "the last time doesn't count any more";
+
+    EXPECT_EQ(daysLeftOn(-33), 28);
+    EXPECT_LT(daysLeftOn(-3), 0);
+    progress.CanTerminate = true;
+    EXPECT_LT(daysLeftOn(1), 0) << "it has said goodbye";
+    EXPECT_TRUE(progress.CanTerminate);
 }
 
 TEST_F(SeasonPassEventDataTest, SumsUpWhatThePassBrings) {

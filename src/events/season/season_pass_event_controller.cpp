@@ -53,6 +53,18 @@ std::pair<int, DateTime> SeasonPassEventController::TurnOf(const SeasonPassEvent
     return {!isShown ? 3 : CanBecomeLockedPending(season.ID) ? 1 : 2, season.GlobalStartTime};
 }
 
+bool SeasonPassEventController::IsEarlierOneAwaited(const SeasonPassEventData& season) {
+    const DateTime now = m_services.clock.UtcNow();
+    const auto turn = TurnOf(season);
+    const auto& saved = m_services.models.GetOrRegisterForCurrentPlayer<SeasonPassProgressModel>().Events;
+    return std::ranges::any_of(saved, [&](const auto& entry) {
+        const auto& [id, progress] = entry;
+        const bool isOn = now >= progress.IndividualStartTime && now < progress.IndividualEndTime;
+        return progress.HasBeenActivated && !progress.IsArchived && isOn && !TryGetEventData(id) &&
+               m_events.GetEventById(id) && std::pair(0, progress.IndividualStartTime) < turn;
+    });
+}
+
 void SeasonPassEventController::ChooseCurrent() {
     SeasonPassEventData* first = nullptr;
     for (const auto& season : m_seasons) {
@@ -61,6 +73,7 @@ void SeasonPassEventController::ChooseCurrent() {
         if (progress.IsArchived || (!progress.HasBeenActivated && !canEnter)) continue;
         if (!first || TurnOf(*season) < TurnOf(*first)) first = season.get();
     }
+    if (first && IsEarlierOneAwaited(*first)) first = nullptr;
     if (first == m_current.Get()) return;
     if (m_current) m_introducer.TakeLeaveOfLevels();
     m_current = first;

@@ -31,7 +31,7 @@ public:
     // In the order in which they were met.
     std::vector<SeasonPassEventData*> GetEvents() const;
     // The season that the player is in, until he has taken leave of it; then the one that he can enter next. The others
-    // stay unseen meanwhile.
+    // stay unseen meanwhile. None while the files of his season are still on their way.
     SeasonPassEventData* Current() const { return m_current; }
     // The same while it is played.
     SeasonPassEventData* GetActiveEvent() const {
@@ -68,6 +68,8 @@ private:
     SeasonPassEventData* FindSeason(const std::string& theme) const;
     // Lower comes first.
     std::pair<int, DateTime> TurnOf(const SeasonPassEventData& season);
+    // The player is in a season that comes before this one, and whose files are still on their way.
+    bool IsEarlierOneAwaited(const SeasonPassEventData& season);
     void ChooseCurrent();
     // Has it fetched otherwise.
     bool IsOnDevice(const char* need, const std::string& what) const;

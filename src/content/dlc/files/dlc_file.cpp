@@ -115,7 +115,11 @@ std::string DLCFile::CalculateFileChecksum(const engine::Path& file) {
 }
 
 bool DLCFile::TryToCopyFromResources() const {
-    const auto shipped = engine::Resources::Text(k_builtInResourcesFolder + m_destinationFilePath.stem().string());
+    // The place of an archive from the web depends on its address, which may change while the archive stays the same.
+    const bool isFetchedArchive =
+        m_manifest.type == DLCFileManifest::Type::Zip && m_manifest.source_url.starts_with("http");
+    const engine::Path name = isFetchedArchive ? engine::Path(m_manifest.asset_id) : m_destinationFilePath;
+    const auto shipped = engine::Resources::Text(k_builtInResourcesFolder + name.stem().string());
     if (!shipped) return false;
     const bool isThere = engine::Files::Read(m_destinationFilePath) == shipped;
     return isThere || engine::Files::Write(m_destinationFilePath, *shipped);

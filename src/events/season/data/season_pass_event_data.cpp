@@ -54,7 +54,9 @@ SeasonPassEventProgress& SeasonPassEventData::SaveData() const {
 
 DateTime SeasonPassEventData::EndTime() const {
     const SeasonPassEventProgress& progress = SaveData();
-    return progress.HasBeenActivated ? progress.IndividualEndTime : GlobalEndTime;
+    if (!progress.HasBeenActivated) return GlobalEndTime;
+    if (!progress.MovedStartTime) return progress.IndividualEndTime;
+    return *progress.MovedStartTime + (progress.IndividualEndTime - progress.IndividualStartTime);
 }
 
 void SeasonPassEventData::BringBackFromTheFuture() const {
@@ -64,12 +66,11 @@ void SeasonPassEventData::BringBackFromTheFuture() const {
         if (now < GlobalEndTime) progress.IsArchived = progress.CanTerminate = false;
         return;
     }
-    if (progress.IndividualStartTime > now) {
-        progress.IndividualEndTime -= progress.IndividualStartTime - now;
-        progress.IndividualStartTime = now;
-    }
-    if (now < progress.IndividualEndTime && !HasCollectedAllRewards())
-        progress.IsArchived = progress.CanTerminate = false;
+    const bool hasSaidGoodbye = progress.IsArchived || progress.CanTerminate;
+    if (now < progress.IndividualStartTime)
+        progress.MovedStartTime = std::min(now, progress.MovedStartTime.value_or(now));
+    else if (!hasSaidGoodbye) progress.MovedStartTime.reset();
+    if (now < EndTime() && !HasCollectedAllRewards()) progress.IsArchived = progress.CanTerminate = false;
 }
 
 // --- tokens and tiers

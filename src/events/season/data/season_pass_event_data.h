@@ -75,7 +75,7 @@ public:
     // His own once he has entered the season.
     DateTime EndTime() const;
     // Corrects what was written while the clock was ahead: a season that lasts until that time comes again, or that was
-    // over too early.
+    // over too early. The times of his entry stay, since it may be today's clock that is behind.
     void BringBackFromTheFuture() const;
     TimeSpan TimeLeft() const { return m_services.clock.GetTimeUntil(EndTime()); }
 
