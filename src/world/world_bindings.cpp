@@ -25,6 +25,7 @@
 #include "world/model/world_content.h"
 #include "world/model/world_model_loader.h"
 #include "world/scene/world_builder_scene_parameters.h"
+#include "world/story/lost_stars.h"
 #include "world/story/story_data_check.h"
 #include "world/story/story_prerequisites.h"
 #include "world/story/story_progress_provider.h"
@@ -144,6 +145,8 @@ void BindWorld(Container& container) {
     work.CallAt("InitSystemsPostPlayerSaveLoaded", [&container] { container.Get<CaseDataService>().Initialize(); });
     container.Single<StoryDataCheck>();
     work.CallAt("InitSystemsPostPlayerSaveLoaded", [&container] { BeginDataCheck(container); });
+    container.Single<LostStars>();
+    work.CallAt("StartGame", [&container] { container.Get<LostStars>().OnLoaded(); });
     container.Single<ChapterTutorials>();
     work.CallAt("InitSystemsPostPlayerSaveLoaded", [&container] { container.Get<ChapterTutorials>().Begin(); });
 }

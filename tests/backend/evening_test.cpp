@@ -1,5 +1,7 @@
 // Whole evenings: players with two devices, and a net that fails in the middle of everything.
 
+#include <random>
+
 #include <gmock/gmock.h>
 
 #include "backend/client/conflict_backend.h"
@@ -8,6 +10,7 @@
 #include "core/persistence/conflicts/conflict_resolution_initilisation.h"
 #include "core/persistence/settings/social_linking_settings_model.h"
 #include "device_test.h"
+#include "economy/inventory/item_information.h"
 #include "economy/player/player.h"
 
 namespace Velmora {
@@ -435,6 +438,74 @@ TEST_F(Evening, AGameThatIsKilledWhileItsPlayerChangesKeepsBothOfThem) {
         EXPECT_EQ(std::pair(LevelAtBackend(), CoinsAt(anna)), annas);
     }
     EXPECT_EQ(game->root.Id(), anna);
+}
+
+// The backend's goods fail at any moment: requests vanish or are refused, arrive though nobody answers, or arrive late.
+// She may close the game at once, and goes on with the other device. Nothing that she won or bought may be missing
+// then.
+TEST_F(Evening, WhatWasWonOutlivesManyBadEvenings) {
+    engine::LogCapture log;
+    std::mt19937 random(testing::UnitTest::GetInstance()->random_seed());
+    const auto chance = [&random](int percent) { return static_cast<int>(random() % 100) < percent; };
+    const auto net = backend->answer;
+    std::vector<HttpRequestTemplate> late;
+    bool isTroubled = false;
+    backend->answer = [&](const HttpRequestTemplate& request) -> FakeBackend::Reply {
+        if (request.Url.find("/inventory/") == std::string::npos) return net(request);
+        if (chance(30)) {
+            for (const HttpRequestTemplate& sent : std::exchange(late, {})) Answer(sent);
+        }
+        if (!isTroubled || chance(50)) return net(request);
+        if (chance(30)) late.push_back(request);
+        else if (chance(50)) net(request);
+        return {.status = chance(50) ? 503 : 0};
+    };
+    const auto quantity = [this](const char* item) {
+        return game->inventory->ItemManager()->GetInventoryState()->Find(item)->quantity;
+    };
+    constexpr const char* k_unlimited = ItemBankTypes::k_boostM3PreGameAreaBombUnlimited;
+    constexpr int k_halfHour = 1800;
+    int stars = 0, latestEnd = 0, now = 200'000'000;
+    for (int evening = 1; evening <= 30; ++evening) {
+        SCOPED_TRACE(testing::Message() << "evening " << evening);
+        Open(chance(50) ? "phone" : "tablet");
+        isTroubled = chance(70);
+        for (int levels = 1 + static_cast<int>(random() % 3); levels > 0; --levels) {
+            ItemManager& goods = *game->inventory->ItemManager();
+            now += 600;
+            if (chance(20)) {
+                const int end = quantity(k_unlimited), added = end > now ? k_halfHour : now + k_halfHour - end;
+                goods.TryAddItem(k_unlimited, added);
+                latestEnd = std::max(latestEnd, now) + k_halfHour;
+            }
+            if (chance(20)) {
+                goods.TryAddItem("Coin", 1000);
+                coins += 1000;
+            }
+            goods.TryAddItem("Star", 1);
+            ++stars;
+            PlayLevel();
+            if (chance(30)) Rest(chance(50) ? 5 : 60);
+        }
+        // Only the goods are in trouble: the progress arrives.
+        while (game->root.PlayerStateService->IsDue()) Rest(2);
+        isTroubled = false;
+        if (chance(50)) Rest(90);
+        if (evening % 10 != 0) continue;
+        for (const char* device : {"phone", "tablet", "phone"}) {
+            Open(device);
+            Rest(20);
+        }
+        ASSERT_EQ(game->Level(), level);
+        ASSERT_GE(game->Coins(), coins);
+        ASSERT_GE(quantity("Star"), stars);
+        ASSERT_LE(quantity(k_unlimited), latestEnd);
+        ASSERT_EQ(CoinsAt(anna), game->Coins());
+        coins = game->Coins();
+        stars = quantity("Star");
+    }
+    EXPECT_EQ(questions, 0);
+    backend->answer = net;
 }
 
 TEST_F(Evening, ATokenEndsDuringFiveRequests) {

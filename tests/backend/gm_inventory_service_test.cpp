@@ -73,6 +73,67 @@ TEST_F(GMInventoryServiceTest, AChangeCountsOnceWhateverBecomesOfItsRequest) {
     }
 }
 
+TEST_F(GMInventoryServiceTest, AsksAgainByItselfWhenNobodyKnowsWhatBecameOfAChange) {
+    const auto device = Start("a");
+    const std::string me = device->root.Id();
+    faults = {{.method = "PATCH", .status = 503, .times = 1000}};
+    device->Win(10);
+    Play(5);
+    device->Win(5);
+    Play(1);
+    const double start = engine::Time::RealNow();
+    EXPECT_FALSE(Finish(device->inventory->FinishPending()));
+    EXPECT_LT(engine::Time::RealNow(), start + 2) << "nobody waits for the pauses";
+    faults.clear();
+    Play(20);
+    EXPECT_EQ(CoinsAt(me), 515);
+}
+
+// Another device goes on before this one can ask what became of its change.
+TEST_F(GMInventoryServiceTest, InDoubtThePlayerKeepsWhatHeHasWonAndPaysOnce) {
+    for (const bool isCarriedOut : {false, true}) {
+        for (const int change : {200, -200}) {
+            SCOPED_TRACE(testing::Message() << change << (isCarriedOut ? " was taken" : " was lost"));
+            engine::PlayerFiles::WriteDue();
+            std::filesystem::remove_all(folder);
+            auto device = Start("a");
+            const std::string me = device->root.Id();
+            faults = {{"PATCH", 503, isCarriedOut}};
+            if (change > 0) device->Win(change);
+            else device->Pay(-change);
+            Play(1);
+            device.reset();
+            ChangeElsewhere(me, 10);
+            ChangeElsewhere(me, 10);
+            const int theirs = CoinsAt(me);
+            device = Start("a");
+            Play(8);
+            EXPECT_EQ(device->Coins(), theirs + std::max(change, 0));
+            EXPECT_EQ(CoinsAt(me), device->Coins());
+        }
+    }
+}
+
+TEST_F(GMInventoryServiceTest, ABackendThatGoesBackToAnOlderCopyTakesNothingAway) {
+    auto device = Start("a");
+    const std::string me = device->root.Id();
+    device->Pay(200);
+    Play(2);
+    const engine::JsonValue older = Goods(me);
+    for (int i = 0; i < 3; ++i) {
+        device->Win(1000);
+        Play(2);
+    }
+    Goods(me) = older;
+    device.reset();
+    device = Start("a");
+    faults = {{"PATCH", 503}};
+    device->Win(1);
+    Play(20);
+    EXPECT_EQ(device->Coins(), 3301);
+    EXPECT_EQ(CoinsAt(me), 3301);
+}
+
 // The version of the other device is known by then, but not built upon yet.
 TEST_F(GMInventoryServiceTest, AFailedRequestDoesNotUndoAnotherDevicesChange) {
     const auto device = Start("a");

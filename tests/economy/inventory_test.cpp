@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "economy/inventory/item_information.h"
 #include "economy/inventory/item_manager.h"
 #include "engine/base/frame_time.h"
 #include "engine/base/main_thread.h"
@@ -251,6 +252,23 @@ INSTANTIATE_TEST_SUITE_P(, InventoryMerge,
                                          MergeCase{"NobodyOwes", 10, {{30, 0}}, false, 0},
                                          MergeCase{"OnlyTheOtherCounts", 100, {{30, 0}, {0, 50}}, true, 100}),
                          [](const auto& info) { return info.param.name; });
+
+// Half an hour was given here and an hour there, both after a period that ended long ago.
+TEST_F(Inventory, OfTwoUnlimitedPeriodsTheLaterEndHolds) {
+    constexpr const char* k_item = ItemBankTypes::k_boostM3PreGameAreaBombUnlimited;
+    constexpr int k_now = 200'000'000;
+    InventoryState local;
+    local.ItemList.emplace_back(k_item, k_now + 1800);
+    local.Transactions = {{{{k_item, k_now + 1800 - 1000}}, {}}};
+    OfflineInventoryProvider provider(k_player);
+    provider.SaveInventory(local);
+    for (const int theirs : {k_now + 3600, k_now + 600, 1000}) {
+        InventoryState elsewhere;
+        elsewhere.ItemList.emplace_back(k_item, theirs);
+        auto merged = provider.MergeState(elsewhere, false).Result();
+        EXPECT_EQ(merged.State.Find(k_item)->Quantity(), std::max(theirs, k_now + 1800));
+    }
+}
 
 TEST_F(Inventory, UnconfirmedChangesAreDrawnTogether) {
     auto manager = Load();

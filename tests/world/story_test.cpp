@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "engine/base/log.h"
 #include "story_game.h"
+#include "world/story/lost_stars.h"
 #include "world/story/story_progress_provider.h"
 #include "world/story/story_signals.h"
 #include "world/story/task_loader_utils.h"
@@ -229,6 +231,34 @@ TEST_F(Story, OpensWhatWaitsForIt) {
     EXPECT_FALSE(isMet("TaskComplete", "E01C01_A"));
     game.Complete("E01C01_A");
     EXPECT_TRUE(isMet("TaskComplete", "e01c01_a"));
+}
+
+// A damaged file of goods, or another device's, has taken some.
+TEST_F(Story, GivesBackTheStarsThatThePlayerLacks) {
+    engine::LogCapture log;
+    const auto starsAfterLoading = [this](int level, bool isAllWon, int stars, std::vector<std::string> tasks) {
+        engine::PlayerFiles::WriteDue();
+        std::filesystem::remove_all(Persistent(""));
+        StoryGame game(files);
+        game.Give("Star", stars);
+        auto& levels = game.Saved<MatchThreeLevelsProgressModel>();
+        levels.CurrentLevelIndex = level;
+        levels.EndOfContentReached = isAllWon;
+        for (const std::string& task : tasks) game.Complete(task);
+        if (!tasks.empty()) game.tasks().SetTaskState(tasks.back(), TaskState::Purchased);
+        auto& lost = game.container.Get<LostStars>();
+        lost.Update();
+        EXPECT_EQ(game.Have("Star"), stars) << "not before the save is there";
+        lost.OnLoaded();
+        lost.Update();
+        lost.Update();
+        return game.Have("Star");
+    };
+    EXPECT_EQ(starsAfterLoading(1, false, 0, {}), 0);
+    EXPECT_EQ(starsAfterLoading(6, false, 0, {"E01C01_A"}), 3);
+    EXPECT_EQ(starsAfterLoading(6, true, 1, {"E01C01_A", "E01C02_A"}), 2) << "those of finished chapters count, too";
+    EXPECT_EQ(starsAfterLoading(6, false, 9, {"E01C01_A"}), 9) << "what he has more stays his";
+    EXPECT_EQ(starsAfterLoading(6, false, 0, {"E01C01_A", "E09C01_A"}), 0) << "nobody knows what that one cost";
 }
 
 // The twenty levels give one star each.

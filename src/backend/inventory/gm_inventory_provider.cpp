@@ -1,5 +1,7 @@
 #include "backend/inventory/gm_inventory_provider.h"
 
+#include <algorithm>
+
 #include "backend/inventory/gm_inventory_service.h"
 #include "backend/transport/backend_log.h"
 #include "engine/base/frame_time.h"
@@ -7,6 +9,8 @@
 namespace Velmora {
 
 static constexpr double k_queueBatchingDelay = 0.3;  // seconds
+// Between attempts to find out what became of a request, in seconds.
+static constexpr double k_shortestPause = 4, k_longestPause = 300;
 
 engine::Task<CatalogState> GMInventoryProvider::LoadCatalog() {
     const engine::LifeWatch life(this);
@@ -69,6 +73,25 @@ engine::Task<> GMInventoryProvider::ProcessQueue() {
         if (!life.IsAlive()) co_return;
     }
     m_isBeingProcessed = false;
+    if (!m_isAskingAgain) AskAgain().Forget();
+}
+
+engine::Task<> GMInventoryProvider::AskAgain() {
+    const engine::LifeWatch life(this);
+    m_isAskingAgain = true;
+    const auto isWorthWhile = [this] { return m_inventoryService.IsInDoubt() && m_inventoryService.CanSend(); };
+    for (double pause = k_shortestPause; isWorthWhile(); pause = std::min(2 * pause, k_longestPause)) {
+        const double end = engine::Time::RealNow() + pause;
+        co_await engine::Until([&] { return !life.IsAlive() || !isWorthWhile() || engine::Time::RealNow() >= end; });
+        if (!life.IsAlive()) co_return;
+        if (!isWorthWhile()) break;
+        m_isDue = true;
+        if (!m_isBeingProcessed) ProcessQueue().Forget();
+        const auto processing = WaitForPendingTransactionsCompleteAsync();
+        co_await processing;
+        if (!life.IsAlive()) co_return;
+    }
+    m_isAskingAgain = false;
 }
 
 engine::Task<> GMInventoryProvider::WaitForPendingTransactionsCompleteAsync() {

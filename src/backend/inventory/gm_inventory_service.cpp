@@ -123,6 +123,10 @@ bool GMInventoryService::CanSend() const {
     return performMerge && IsOnline() && m_gameManagerService->PlayerStateService->IsInStep();
 }
 
+bool GMInventoryService::HasBeenCompared() const {
+    return !Routes::HasBackend() || (m_isCompared && m_gameManagerService->PlayerStateService->IsInStep());
+}
+
 bool GMInventoryService::ShouldRefreshCatalog() const {
     return m_routesBelongTo != PlayerId() || engine::Time::RealNow() > m_lastCatalogRefresh + k_catalogTimeout;
 }
@@ -184,7 +188,9 @@ engine::Task<bool> GMInventoryService::IsLocalVersionOutdated() {
     if (!HasBeenFetched()) co_return true;
     const auto asking = GetRemoteInventoryVersion();
     const std::optional<std::int64_t> version = co_await asking;
-    co_return version&& Data().InventoryVersion < *version;
+    const bool isOutdated = version && Data().InventoryVersion < *version;
+    m_isCompared |= version && !isOutdated;
+    co_return isOutdated;
 }
 
 engine::Task<RemoteInventory> GMInventoryService::GetRemoteInventory() {
@@ -236,6 +242,7 @@ void GMInventoryService::StoreVersion(std::int64_t version) {
     data.InventoryVersion = version;
     data.LastSyncTime = DateTime::UtcNow();
     data.HasBeenFetched = true;
+    m_isCompared = true;
     m_stores.Commit<InventoryData>();
 }
 
@@ -248,6 +255,7 @@ void GMInventoryService::SetSent(std::optional<SentInventory> sent) {
 void GMInventoryService::ForgetBackend() {
     Data().InventoryVersion = 0;
     Data().HasBeenFetched = false;
+    m_isCompared = m_hasLetGo = false;
     m_stores.Commit<InventoryData>();
     SetSent(std::nullopt);
 }
@@ -297,36 +305,58 @@ bool GMInventoryService::HasTaken(const SentInventory& sent, const RemoteInvento
 engine::Task<> GMInventoryService::UpdateInventory() {
     const engine::LifeWatch life(this);
     const auto canSend = [&] { return life.IsAlive() && CanSend() && m_itemManager && m_itemManager->IsReady(); };
-    for (int conflicts = 0; conflicts < k_mostConflicts && canSend(); ++conflicts) {
+    for (int conflicts = 0; conflicts < k_mostConflicts && canSend();) {
         const auto finding = FindGoods();
         co_await finding;
         if (!canSend()) co_return;
-        const auto comparing = IsLocalVersionOutdated();
-        const bool isOutdated = co_await comparing;
+        const auto asking = GetRemoteInventoryVersion();
+        const std::optional<std::int64_t> told = co_await asking;
         if (!canSend()) co_return;
+        std::int64_t version = Data().InventoryVersion;
         // After a refusal only the goods themselves tell which version they are.
-        if (conflicts > 0 || isOutdated) {
+        if (conflicts > 0 || !HasBeenFetched() || told.value_or(version) != version) {
             const auto fetching = GetRemoteInventory();
             RemoteInventory remote = co_await fetching;
             if (!canSend()) co_return;
+            version = remote.version;
             const auto rebasing = Rebase(std::move(remote));
             co_await rebasing;
+            if (!canSend()) co_return;
         }
-        const auto sending = Patch();
+        const bool isSentAgain = IsInDoubt();
+        const auto sending = Patch(version);
         const SendResult result = co_await sending;
-        if (result != SendResult::Conflict) co_return;
+        if (result == SendResult::Conflict) ++conflicts;
+        // What has changed since the first attempt follows.
+        else if (result == SendResult::Failed || !isSentAgain ||
+                 m_itemManager->GetInventoryState()->Transactions.empty())
+            co_return;
     }
 }
 
-engine::Task<GMInventoryService::SendResult> GMInventoryService::Patch() {
-    const engine::LifeWatch life(this);
+SentInventory GMInventoryService::Pack(std::int64_t version) const {
     const InventoryState& state = *m_itemManager->GetInventoryState();
-    const InventoryModel model = GetInventoryModelForState(state);
     Changes changes;
     for (const InventoryTransaction& transaction : state.Transactions) Add(changes, transaction);
-    SentInventory sent{model.version, {}, ToTransaction(changes)};
-    for (const InventoryModel::Item& item : model.items) sent.Items[item.itemId] = item.quantity;
+    SentInventory sent{version, {}, ToTransaction(changes)};
+    for (const InventoryModel::Item& item : GetInventoryModelForState(state).items)
+        sent.Items[item.itemId] = item.quantity;
+    return sent;
+}
+
+engine::Task<GMInventoryService::SendResult> GMInventoryService::Patch(std::int64_t version) {
+    const engine::LifeWatch life(this);
+    // The first attempt may still arrive. So the next one says the same, and whichever is taken, it is known what.
     const std::optional<SentInventory> unanswered = Sent();
+    const SentInventory sent = unanswered ? *unanswered : Pack(version + 1);
+    m_hasPacked |= !unanswered;
+    InventoryModel model = GetInventoryModelForState(*m_itemManager->GetInventoryState());
+    model.version = static_cast<int>(sent.Version);
+    std::erase_if(model.items, [&sent](InventoryModel::Item& item) {
+        const int* quantity = sent.Items.Find(item.itemId);
+        if (quantity) item.quantity = *quantity;
+        return !quantity;
+    });
     SetSent(sent);
     const auto storing = engine::PlayerFiles::WhenStored();
     const bool isStored = co_await storing;
@@ -345,7 +375,9 @@ engine::Task<GMInventoryService::SendResult> GMInventoryService::Patch() {
     if (!life.IsAlive() || !Sent()) co_return SendResult::Failed;
     if (response.WasError) {
         const bool isRefused = response.StatusCode >= 400 && response.StatusCode < 500 && response.StatusCode != 408;
-        if (isRefused) SetSent(unanswered);
+        // What is refused as it stands must not be said again.
+        const bool isForThisMoment = response.StatusCode == 409 || response.StatusCode == 429;
+        if (isRefused) SetSent(isForThisMoment ? unanswered : std::nullopt);
         co_return response.StatusCode == 409 ? SendResult::Conflict : SendResult::Failed;
     }
     const auto answer = response.Model<InventoryModel>();
@@ -370,16 +402,57 @@ void GMInventoryService::Confirm(const SentInventory& sent, std::int64_t version
     Keep(state, version);
 }
 
+void GMInventoryService::ForgetSpending(const SentInventory& sent) {
+    InventoryState& state = *m_itemManager->GetInventoryState();
+    Changes left;
+    for (const InventoryTransaction& transaction : state.Transactions) Add(left, transaction);
+    for (const auto& [itemId, amount] : sent.Changes.takeTable) left[itemId] += amount;
+    SetPending(state, left);
+    Keep(state, Data().InventoryVersion);
+}
+
+void GMInventoryService::LetGo() {
+    const engine::JointWrite together;
+    m_provider->ForgetPendingChanges();
+    ForgetBackend();
+    m_hasLetGo = true;
+}
+
+engine::Task<> GMInventoryService::KeepLargerAmounts(RemoteInventory remote) {
+    InventoryState state = *m_itemManager->GetInventoryState();
+    for (ItemInstance& theirs : remote.state.ItemList) {
+        ItemInstance* mine = state.Find(theirs.DefinitionID);
+        if (!mine) state.ItemList.push_back(std::move(theirs));
+        else if (theirs.quantity > mine->quantity) mine->SetQuantity(theirs.quantity);
+    }
+    // Until the backend has them, the version that it has lost tells that it must not be believed.
+    return Adopt(std::move(state), Data().InventoryVersion);
+}
+
 engine::Task<> GMInventoryService::Rebase(RemoteInventory remote) {
-    if (const std::optional<SentInventory> sent = Sent(); sent && sent->Version > Data().InventoryVersion) {
-        if (HasTaken(*sent, remote)) co_return Confirm(*sent, remote.version);
-        // After still newer versions nobody can tell; then it is better to forget a change than to make it twice.
-        if (remote.version > sent->Version) Confirm(*sent, Data().InventoryVersion);
+    if (const std::optional<SentInventory> sent = Sent()) {
+        const engine::LifeWatch life(this);
+        bool isDoubtful = remote.version > sent->Version;
+        if (HasTaken(*sent, remote)) {
+            // Another device that has won the same has the same goods.
+            GMPlayerStateService& progress = *m_gameManagerService->PlayerStateService;
+            isDoubtful = !m_hasPacked && progress.HasTakenOverProgress();
+            const auto asking = isDoubtful ? engine::Task<bool>() : progress.HasAnotherDevicePlayed();
+            if (!isDoubtful) isDoubtful = co_await asking;
+            if (!life.IsAlive() || !Sent()) co_return;
+            if (!isDoubtful) co_return Confirm(*sent, remote.version);
+        }
+        if (isDoubtful) ForgetSpending(*sent);
+        SetSent(std::nullopt);
     }
     if (remote.state.ItemList.empty()) {
         // The player is new there, or the backend has lost what it knew.
         Keep(*m_itemManager->GetInventoryState(), remote.version);
         co_return;
+    }
+    if (remote.version < Data().InventoryVersion) {
+        const auto keeping = KeepLargerAmounts(std::move(remote));
+        co_return co_await keeping;
     }
     const auto merging = m_provider->MergeState(std::move(remote.state), false);
     OfflineInventoryProvider::MergedState merged = co_await merging;
@@ -391,6 +464,7 @@ engine::Task<> GMInventoryService::Rebase(RemoteInventory remote) {
 
 engine::Task<> GMInventoryService::TakeOverNewerInventory() {
     const engine::LifeWatch life(this);
+    if (m_gameManagerService->PlayerStateService->HasGivenUpProgress() && !m_hasLetGo) LetGo();
     if (!CanSend()) co_return;
     const auto finding = FindGoods();
     co_await finding;
@@ -398,20 +472,14 @@ engine::Task<> GMInventoryService::TakeOverNewerInventory() {
     const auto comparing = IsLocalVersionOutdated();
     const bool isOutdated = co_await comparing;
     if (!life.IsAlive() || !isOutdated) co_return;
-    const bool wasFetched = HasBeenFetched();
-    // What was won here, and the backend hasn't heard of yet, is repeated on the newer goods by the next exchange. Only
-    // when the progress that it belongs to was given up, it goes too.
-    const bool isGivenUp = m_gameManagerService->PlayerStateService->HasGivenUpProgress();
-    if (wasFetched && !isGivenUp && m_provider->HasPendingChanges()) co_return;
+    // What was won here, and the backend hasn't heard of yet, is repeated on the newer goods by the next exchange.
+    if (m_provider->HasPendingChanges()) co_return;
     const auto fetching = GetRemoteInventory();
     RemoteInventory remote = co_await fetching;
     if (!life.IsAlive() || !CanSend()) co_return;
     // For a player who is new there the next change brings along what he has.
     if (remote.state.ItemList.empty()) co_return;
-    // The next change sorts out what became of it.
-    if (Sent() && HasTaken(*Sent(), remote)) co_return;
-
-    const auto merging = m_provider->MergeState(std::move(remote.state), wasFetched);
+    const auto merging = m_provider->MergeState(std::move(remote.state), true);
     OfflineInventoryProvider::MergedState merged = co_await merging;
     const auto fixing = m_provider->ValidateAndFixState(merged.State);
     co_await fixing;
@@ -439,6 +507,7 @@ engine::Task<> GMInventoryService::UseInventory(InventoryState state, std::funct
     for (const ItemInstance& item : state.ItemList) decision[item.DefinitionID] += item.quantity;
     for (const ItemInstance& item : m_compared.state.ItemList) decision[item.DefinitionID] -= item.quantity;
     SetPending(state, decision);
+    m_hasLetGo = true;
     const auto fixing = m_provider->ValidateAndFixState(state);
     co_await fixing;
     {

@@ -24,7 +24,8 @@ struct RemoteInventory {
 
 // Keeps the player's goods in step with the backend, which numbers each version: only who knows the last one may write
 // the next. Changes made here are repeated on a newer version from another device, unless the progress that they belong
-// to was given up. The backend can add goods to those that the game knows, and give them other rules.
+// to was given up. Where nobody can tell whether the backend has taken a change, the player keeps what he has won or
+// bought. The backend can add goods to those that the game knows, and give them other rules.
 class GMInventoryService : public SessionService, public IInventorySource, public engine::Tracked {
 public:
     GMInventoryService(GameManagerService* gameManagerService, TimeService* timeService,
@@ -36,6 +37,7 @@ public:
 
     // The engine that the game works with; made once.
     engine::Task<std::shared_ptr<Velmora::ItemManager>> BuildInventory(std::string playerId) override;
+    bool HasBeenCompared() const override;
     const std::shared_ptr<Velmora::ItemManager>& ItemManager() const { return m_itemManager; }
 
     // Learns the backend's rules for the goods, a few times a day, and where it keeps them. The rules hold from the
@@ -50,6 +52,8 @@ public:
     void SendPending();
     // The same for those who wait for it. False when something is still pending.
     engine::Task<bool> FinishPending();
+    // Something was sent, and nobody knows what became of it.
+    bool IsInDoubt() const { return m_stores.Get<InventoryOutbox>().Sent.has_value(); }
     // For the provider, before it loads: takes over a version that this device doesn't know.
     engine::Task<> TakeOverNewerInventory();
     // The next exchange begins with the backend's copy.
@@ -102,9 +106,17 @@ private:
     // Makes them the player's in the running game, too.
     engine::Task<> Adopt(InventoryState state, std::int64_t version);
 
-    engine::Task<SendResult> Patch();
+    // In place of the backend's version with this number.
+    engine::Task<SendResult> Patch(std::int64_t version);
+    SentInventory Pack(std::int64_t version) const;
     // Repeats this device's pending changes on the backend's goods, and makes the result the player's.
     engine::Task<> Rebase(RemoteInventory remote);
+    // The backend has gone back to an older copy: the player keeps the larger amount of each item.
+    engine::Task<> KeepLargerAmounts(RemoteInventory remote);
+    // Nobody can tell whether the backend has these changes. What was spent isn't taken a second time.
+    void ForgetSpending(const SentInventory& sent);
+    // What belongs to progress that was given up isn't repeated.
+    void LetGo();
     // The backend has these changes now.
     void Confirm(const SentInventory& sent, std::int64_t version);
     // The backend has what was sent last, though its answer never came.
@@ -116,6 +128,9 @@ private:
     std::string m_routesBelongTo;               // whose goods the known addresses lead to
     double m_lastCatalogRefresh = 0;            // real time
     RemoteInventory m_compared;                 // with which the last conflict was found
+    bool m_isCompared = false;                  // since the game started, these goods were the backend's, or newer
+    bool m_hasPacked = false;                   // what was sent last comes from this run of the game
+    bool m_hasLetGo = false;                    // of the goods of the progress that was given up
 };
 
 }  // namespace Velmora

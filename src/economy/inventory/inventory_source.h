@@ -14,6 +14,8 @@ public:
     virtual ~IInventorySource() = default;
     // Loaded, or with the error that it met.
     virtual engine::Task<std::shared_ptr<ItemManager>> BuildInventory(std::string playerId) = 0;
+    // Since the game started, progress and goods were seen to be what the player has on his other devices, too.
+    virtual bool HasBeenCompared() const = 0;
 };
 
 }  // namespace Velmora

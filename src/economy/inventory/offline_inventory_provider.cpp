@@ -5,6 +5,7 @@
 #include "core/persistence/files/file_system.h"
 #include "core/persistence/json/json.h"
 #include "core/utils/log_utils.h"
+#include "economy/player/unlimited_inventory_items_processor.h"
 #include "engine/base/resources.h"
 #include "engine/base/storage/player_files.h"
 
@@ -106,6 +107,20 @@ bool InitializeItems(InventoryState& state, const CatalogState& catalog) {
     return isChanged;
 }
 
+// Such a quantity is the moment at which a period ends. Half an hour from now on is no small change of one that ended
+// long ago, so moments can't be added up.
+void KeepLaterEnd(InventoryState& merged, ItemInstance& item, const InventoryState& local) {
+    const int theirs = item.quantity;
+    const auto mine = std::ranges::find(local.ItemList, item.DefinitionID, &ItemInstance::DefinitionID);
+    if (mine != local.ItemList.end()) item.SetQuantity(std::max(theirs, mine->quantity));
+    // What stays unconfirmed leads from their end to this one.
+    for (InventoryTransaction& transaction : merged.Transactions) {
+        transaction.giveTable.erase(item.DefinitionID);
+        transaction.takeTable.erase(item.DefinitionID);
+    }
+    if (item.quantity > theirs) merged.Transactions.push_back({{{item.DefinitionID, item.quantity - theirs}}, {}});
+}
+
 }  // namespace
 
 engine::Task<CatalogState> OfflineInventoryProvider::LoadCatalog() {
@@ -175,6 +190,13 @@ bool OfflineInventoryProvider::HasPendingChanges() const {
     return state && !state->Transactions.empty();
 }
 
+void OfflineInventoryProvider::ForgetPendingChanges() {
+    auto state = LoadStored(m_playerId);
+    if (!state || state->Transactions.empty()) return;
+    state->Transactions.clear();
+    SaveInventoryUninitialised(*state, m_playerId);
+}
+
 engine::Task<InventoryState> OfflineInventoryProvider::LoadInventory() {
     auto state = LoadStored(m_playerId);
     if (!state && !m_playerId.empty()) {
@@ -233,6 +255,10 @@ engine::Task<OfflineInventoryProvider::MergedState> OfflineInventoryProvider::Me
         ItemInstance* item = merged.State.Find(itemId);
         if (!item && change <= 0) continue;
         if (!item) item = &merged.State.Add(ItemInstance(itemId), catalog);
+        if (change > 0 && UnlimitedInventoryItemsProcessor::ItemIsUnlimited(itemId)) {
+            KeepLaterEnd(merged.State, *item, *local);
+            continue;
+        }
         const std::int64_t quantity = item->Quantity() + change;
         item->SetQuantity(static_cast<int>(std::clamp<std::int64_t>(quantity, 0, std::numeric_limits<int>::max())));
     }

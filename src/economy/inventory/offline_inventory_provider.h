@@ -55,6 +55,8 @@ protected:
     virtual bool IsStoredCatalogTold() const { return false; }
     // The stored inventory has changes that nobody has confirmed.
     bool HasPendingChanges() const;
+    // They count as if somebody had; the player keeps what he has.
+    void ForgetPendingChanges();
 
 private:
     static std::optional<InventoryState> LoadStored(const std::string& playerId);

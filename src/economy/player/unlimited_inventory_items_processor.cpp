@@ -128,7 +128,7 @@ void UnlimitedInventoryItemsProcessor::SetInventory(PlayerInventory* inventory) 
     m_pauseTracker.SetPlayerInventory(inventory);
 }
 
-bool UnlimitedInventoryItemsProcessor::ItemIsUnlimited(std::string_view itemId) const {
+bool UnlimitedInventoryItemsProcessor::ItemIsUnlimited(std::string_view itemId) {
     return std::find(UnlimitedItems.begin(), UnlimitedItems.end(), itemId) != UnlimitedItems.end();
 }
 

@@ -78,7 +78,7 @@ public:
 
     void SetInventory(PlayerInventory* inventory);
 
-    bool ItemIsUnlimited(std::string_view itemId) const;
+    static bool ItemIsUnlimited(std::string_view itemId);
     bool IsUnlimitedPaused(const std::string& itemId) const { return m_pauseTracker.IsUnlimitedPaused(itemId); }
     // What must be added to the stored count so that the item is unlimited for so many seconds more.
     int GetSecondsEncodedAmount(const std::string& itemId, int seconds) const;

@@ -6,6 +6,7 @@
 #include "backend/services/progress/player_state_merge.h"
 #include "backend/time/time_service.h"
 #include "backend/transport/backend_log.h"
+#include "backend/transport/gm_exceptions.h"
 
 namespace Velmora {
 
@@ -102,7 +103,7 @@ engine::Task<bool> GMPlayerStateService::Initialise(bool manualMerge, OnConflict
 void GMPlayerStateService::Uninitialise() {
     m_initialised = false;
     m_askedAhead = {};
-    m_isContested = m_isCompared = m_hasGivenUpProgress = false;
+    m_isContested = m_isCompared = m_hasGivenUpProgress = m_hasTakenOverProgress = false;
     m_dataStore->PlayerState = nullptr;
     m_dataStore->PlayerStateEtag.clear();
     m_dataStore->PlayerStateUpdatedAt = 0;
@@ -172,6 +173,22 @@ bool GMPlayerStateService::IsSaidToBeLost(const PlayerStateData& save) {
 
 bool GMPlayerStateService::IsInStep() const { return !m_record->Current().data || (m_isCompared && !m_isContested); }
 
+engine::Task<bool> GMPlayerStateService::HasAnotherDevicePlayed() {
+    const auto save = m_record->Current().data;
+    if (!save) co_return false;
+    const auto fetching = Fetch(PlayerId(), nullptr);
+    const Answer theirs = co_await fetching;
+    if (theirs.statusCode == 404) co_return false;
+    if (theirs.wasError) throw GMAPIException(theirs.errorMessage, nullptr, "", "", theirs.statusCode);
+    if (!theirs.etag.empty() && theirs.etag == GetLocalETag()) co_return false;
+    // It may be a save of ours whose answer got lost.
+    const auto comparing = engine::OnWorker([theirs, save] {
+        const ReadSave read = ReadDocument(theirs.body.get(), theirs.etag, theirs.updatedAt);
+        return !read.save.document || read.save.document->m_deviceID != save->Document().m_deviceID;
+    });
+    co_return co_await comparing;
+}
+
 void GMPlayerStateService::ComeIntoStep() {
     m_isContested = false;
     if (!std::exchange(m_isCompared, true)) OnInStep.Raise();
@@ -183,6 +200,7 @@ std::function<void()> GMPlayerStateService::Settle(const MergeOperation& operati
     const std::string etag = m_dataStore->PlayerStateEtag;
     const auto model = m_dataStore->PlayerState;
     if (operation.localOutdated && model && !model->data.is_null()) {
+        m_hasTakenOverProgress = true;
         m_hasGivenUpProgress |= operation.localChanged && !operation.isOneSided;
         return [record = m_record, number = m_record->NextNumber(), etag, model,
                 updatedAt = m_dataStore->PlayerStateUpdatedAt] {
