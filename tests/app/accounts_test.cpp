@@ -222,6 +222,22 @@ TEST_F(Accounts, ANewDeviceGoesOnWithTheProgressOfTheAccount) {
     EXPECT_EQ(hearts.TryGetItemQuantityForResource(), 1);
 }
 
+// Two devices sign in before anything was played: the second joins the first, and doesn't take the account from it.
+TEST_F(Accounts, ANewDeviceJoinsAPlayerWhoHasDoneNothingEither) {
+    LetAnnaPlayElsewhere();
+    for (const char* what : {"state", "etag", "last_modified"}) players.players["anna"].erase(what);
+    players.players["anna"]["inventory"] = {{"version", 0}, {"items", engine::JsonValue::array()}};
+    const int coins = Coins();
+    SignInAs("anna");
+    EXPECT_EQ(News(), "Done!");
+    EXPECT_EQ(project.Get<GameManagerService>().Id(), "anna");
+    EXPECT_EQ(players.players["anna"]["social"]["facebook"], "practice anna");
+    EXPECT_EQ(Coins(), coins);
+    PressPlay();
+    PlayHere();
+    EXPECT_TRUE(PlayUntil([this] { return players.players["anna"].contains("state"); }));
+}
+
 TEST_F(Accounts, AnEmptyProgressOfTheAccountIsNotOffered) {
     LetAnnaPlayElsewhere();
     players.players["anna"]["state"] = engine::JsonValue::object();
@@ -352,6 +368,48 @@ INSTANTIATE_TEST_SUITE_P(Requests, AccountsInTrouble,
                                          SignInTrouble{k_mine, "GET /players/ME", k_connected},
                                          SignInTrouble{k_theirs, "PUT /session/anna", k_nothingHasChanged, true},
                                          SignInTrouble{k_theirs, "GET /players/anna/social", k_connected}));
+
+// His first choice can't be carried out yet, and he signs in again. Nothing may happen to either progress while he
+// thinks; then his last word counts.
+TEST_F(Accounts, WhoSignsInAgainMayChooseOtherwise) {
+    LetAnnaPlayElsewhere();
+    PlayHere();
+    failing = "DELETE /players/anna";
+    SignInAs("anna");
+    Choose(RelinkingResult::LocalStateChosen);
+    EXPECT_EQ(News(), "That didn’t work");
+    SignInAs("anna");
+    EXPECT_TRUE(Await<LinkedAccountConflictResolutionPopup>());
+    failing.clear();
+    Wait(70);
+    Choose(RelinkingResult::RemoteStateChosen);
+    EXPECT_EQ(News(), "Done!");
+    Wait(70);
+    EXPECT_EQ(project.Get<GameManagerService>().Id(), "anna");
+    EXPECT_EQ(Level(), 9);
+    EXPECT_EQ(players.players["anna"]["social"]["facebook"], "practice anna");
+}
+
+TEST_F(Accounts, WhoSignsInAgainAndChoosesNothingKeepsToHisFirstChoice) {
+    LetAnnaPlayElsewhere();
+    PlayHere();
+    failing = "DELETE /players/anna";
+    SignInAs("anna");
+    Choose(RelinkingResult::LocalStateChosen);
+    EXPECT_EQ(News(), "That didn’t work");
+    SignInAs("anna");
+    auto* question = Await<LinkedAccountConflictResolutionPopup>();
+    ASSERT_TRUE(question);
+    failing.clear();
+    Wait(70);
+    EXPECT_FALSE(players.players["anna"]["social"].empty()) << "he is still thinking";
+    question->OnCloseButtonPressed();
+    EXPECT_EQ(News(), "Cancelled");
+    Wait(70);
+    EXPECT_EQ(project.Get<GameManagerService>().Id(), me);
+    EXPECT_TRUE(players.players["anna"]["social"].empty());
+    EXPECT_EQ(players.players[me]["social"]["facebook"], "practice anna");
+}
 
 // Each refusal and each change of mind leaves the player where he was, and free to play.
 TEST_F(Accounts, WhateverBreaksOffChangesNothing) {

@@ -43,12 +43,13 @@ SaveConflict ConflictBetween(const GetRelinkingPlayersResult& players, const Ite
 RelinkingResult OnlyChoiceBetween(const GetRelinkingPlayersResult& players, const SaveConflict& conflict,
                                   const ItemManager& goods) {
     const PlayerDataObj* theirs = conflict.theirs.save.get();
-    const bool haveTheyNoSave = !players.remotePlayerState || players.remotePlayerState->data.is_null() ||
-                                (theirs && theirs->m_typesDictionary.empty());
-    if (haveTheyNoSave || (theirs && IsAsNew(theirs, players.remoteInventory.state, goods)))
-        return RelinkingResult::LocalStateChosen;
-    const bool isMineAsNew = IsAsNew(conflict.mine.save.get(), players.localInventoryState, goods);
-    return isMineAsNew && conflict.canLoadTheirs ? RelinkingResult::RemoteStateChosen : RelinkingResult::Unknown;
+    const bool haveTheyNone = !players.remotePlayerState || players.remotePlayerState->data.is_null();
+    // Also when the other did nothing either: he may have signed in on a first device, and gets on there.
+    if (IsAsNew(conflict.mine.save.get(), players.localInventoryState, goods))
+        return haveTheyNone || conflict.canLoadTheirs ? RelinkingResult::RemoteStateChosen : RelinkingResult::Unknown;
+    const bool areTheyAsNew =
+        theirs && (theirs->m_typesDictionary.empty() || IsAsNew(theirs, players.remoteInventory.state, goods));
+    return haveTheyNone || areTheyAsNew ? RelinkingResult::LocalStateChosen : RelinkingResult::Unknown;
 }
 
 }  // namespace Velmora

@@ -192,6 +192,7 @@ engine::Task<SocialLinkingFlow::Outcome> SocialLinkingFlow::TryToLink(SocialLink
     // From here on nobody knows whose progress it will be.
     saves.SetSocialLinkingInProgress(true, false);
 
+    const auto resting = m_gameManagerService.SocialService->LetTakeoverRest();
     const auto relinking = provider.RelinkPlayer();
     const RelinkingPlayerResult found = co_await relinking;
     if (found.LinkResult == LinkingResult::Cancelled) co_return Outcome::Cancelled;
