@@ -114,6 +114,27 @@ TEST_F(GMInventoryServiceTest, InDoubtThePlayerKeepsWhatHeHasWonAndPaysOnce) {
     }
 }
 
+TEST_F(GMInventoryServiceTest, AnAnswerForOnePlayerDoesNotReachTheNext) {
+    const auto device = Start("a");
+    ChangeElsewhere(device->root.Id(), 1000);
+    const auto net = backend->answer;
+    backend->answer = [&](const HttpRequestTemplate& request) {
+        FakeBackend::Reply reply = net(request);
+        reply.seconds = 1;
+        return reply;
+    };
+    device->Win(10);
+    Play(1.8);  // the goods are on their way
+    device->root.Auth().PlayerID = "bert";
+    RemoteInventory berts{1, {}};
+    berts.state.ItemList.emplace_back("Coin", 42);
+    device->inventory->SwitchPlayerWithRemoteState(berts);
+    backend->answer = [](const auto&) { return FakeBackend::Reply{.status = 503}; };
+    Play(20);
+    EXPECT_EQ(device->Coins(), 42);
+    backend->answer = net;
+}
+
 TEST_F(GMInventoryServiceTest, ABackendThatGoesBackToAnOlderCopyTakesNothingAway) {
     auto device = Start("a");
     const std::string me = device->root.Id();

@@ -304,7 +304,11 @@ bool GMInventoryService::HasTaken(const SentInventory& sent, const RemoteInvento
 
 engine::Task<> GMInventoryService::UpdateInventory() {
     const engine::LifeWatch life(this);
-    const auto canSend = [&] { return life.IsAlive() && CanSend() && m_itemManager && m_itemManager->IsReady(); };
+    // What was asked for one player must not become the goods of the next.
+    const std::string player = PlayerId();
+    const auto canSend = [&] {
+        return life.IsAlive() && PlayerId() == player && CanSend() && m_itemManager && m_itemManager->IsReady();
+    };
     for (int conflicts = 0; conflicts < k_mostConflicts && canSend();) {
         const auto finding = FindGoods();
         co_await finding;
