@@ -153,6 +153,8 @@ TEST_F(Opening, TeachesToCombineSpecialTokens) {
     EXPECT_TRUE(Swap({3, 3}, {4, 3}, Grid::Direction::Right));
     PlayUntil([this] { return Game()->IsAtRest(); });
     EXPECT_TRUE(PlayUntil([this] { return Tutorials().ActiveTutorialName() == "024_Anchor"; }, 1));
+    EXPECT_TRUE(project.Get<Tutorial::TutorialRestraints>().HoldsAnythingFor("024_Anchor"))
+        << "nobody can leave, so he sees why";
 }
 
 }  // namespace

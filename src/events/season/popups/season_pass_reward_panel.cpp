@@ -45,7 +45,7 @@ void SeasonPassTierMarker::OnMarkComplete() {
 void SeasonPassRewardPanel::Init(SeasonPassEventData& season) {
     m_season = &season;
     const float width = m_tierWidth * static_cast<float>(season.Tiers.size());
-    m_contentRoot->SetSize({width, m_contentRoot->Size().y});
+    m_contentRoot->SetSize({width + 2 * m_sideRoom, m_contentRoot->Size().y});
     FillRow(TierRewardType::Free, m_freeEntry, *m_freeRow);
     FillRow(TierRewardType::Premium, m_premiumEntry, *m_premiumRow);
     FillTrack(width - m_tierWidth);
@@ -113,7 +113,7 @@ int SeasonPassRewardPanel::FocusedTier() const {
 void SeasonPassRewardPanel::ScrollTo(int tier) {
     const float view = m_scroll->GetObject().Size().x, hidden = m_contentRoot->Size().x - view;
     if (hidden <= 0) return;
-    const float middle = (static_cast<float>(tier) + 0.5f) * m_tierWidth;
+    const float middle = m_sideRoom + (static_cast<float>(tier) + 0.5f) * m_tierWidth;
     m_scroll->SetNormalizedPosition({engine::Clamp01((middle - view / 2) / hidden), 0});
 }
 

@@ -60,6 +60,7 @@ private:
     engine::Ref<engine::Object> m_toolTipTail;
     float m_tailMargin = 60;  // from the hint's corners
     float m_tierWidth = 236;
+    float m_sideRoom = 34;    // before the first gift and behind the last one, where the view fades
     float m_trackFrame = 28;  // both ends of its frame together
 
     engine::Ref<SeasonPassEventData> m_season;
@@ -70,7 +71,8 @@ private:
     engine::Inject<WorldObjectRewardCeremony> m_worldObjects;
     engine::Inject<PopupManager> m_popupManager;
     DESCRIBE(SeasonPassRewardPanel, (engine::Component), m_scroll, m_contentRoot, m_freeRow, m_premiumRow, m_freeEntry,
-             m_premiumEntry, m_track, m_trackFill, m_toolTip, m_toolTipTail, m_tailMargin, m_tierWidth, m_trackFrame)
+             m_premiumEntry, m_track, m_trackFill, m_toolTip, m_toolTipTail, m_tailMargin, m_tierWidth, m_sideRoom,
+             m_trackFrame)
 };
 
 }  // namespace Velmora
