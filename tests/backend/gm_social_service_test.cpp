@@ -117,30 +117,6 @@ TEST_F(GMSocialServiceTest, WhoSignsInAgainWaitsForWhatIsJustBeingTried) {
     EXPECT_TRUE(phone->social->IsSocialNetworkLinked(SocialNetwork::Facebook));
 }
 
-// The game may end before the backend can, even for so long that all sessions are over.
-TEST_F(GMSocialServiceTest, AnAccountIsTakenOverByALaterStartOfTheGame) {
-    engine::LogCapture log;
-    for (const char* failing : {"DELETE", "PUT"}) {
-        SCOPED_TRACE(failing);
-        const auto both = Finish(phone->social->GetRelinkingPlayers(k_anna, SocialNetwork::Facebook));
-        ASSERT_TRUE(both.playerChanging);
-        faults = {{.method = failing, .status = 503, .times = 1000}};
-        EXPECT_NE(
-            Finish(GmLinkConnector(phone->root, SocialNetwork::Facebook).SwitchPlayerWithLocalState(both, k_anna)),
-            ResponseType::Success);
-        phone.reset();
-        faults.clear();
-        players.ExpireSessions();
-        phone = Start("phone");
-        EXPECT_EQ(phone->root.Id(), other);
-        Play(200);
-        EXPECT_TRUE(phone->social->IsSocialNetworkLinked(SocialNetwork::Facebook));
-        EXPECT_TRUE(players.players[anna]["social"].empty());
-        std::swap(players.players[anna]["social"], players.players[other]["social"]);
-        Finish(phone->social->GetSocialLinks());
-    }
-}
-
 TEST_F(GMSocialServiceTest, AnInventoryThatCannotBeReadIsNotTakenForTheOthers) {
     faults = {{.method = "GET", .status = 403, .times = 1000}};
     const auto both = Finish(phone->social->GetRelinkingPlayers(k_anna, SocialNetwork::Facebook));

@@ -1,25 +1,14 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
 
-#include "backend/models/social_models.h"
 #include "core/persistence/datastores/data_store_base.h"
 #include "core/utils/date_time.h"
 
 namespace Velmora {
 
 struct LoginModel;
-
-// A social account that the player has chosen for this device's progress, and that the backend hasn't given him yet.
-struct AwaitedAccount {
-    SocialNetwork Network = SocialNetwork::Facebook;
-    std::string Id, Token;                         // what proves there who he is
-    std::string OtherPlayerID, OtherSessionToken;  // whose it was
-    bool IsFree = false;                           // the other player has let it go; whoever has it now took it later
-    DESCRIBE(AwaitedAccount, (), Network, Id, Token, OtherPlayerID, OtherSessionToken, IsFree)
-};
 
 // Who the player and this device are at the backend, and how to renew the session. There is one record, in the client
 // root's store manager; change it there and commit. Texts are empty before the first login.
@@ -39,9 +28,8 @@ public:
     std::string SessionID, SessionSecret;
     std::string DeviceID, DeviceSecret;  // from the first login of this device
     bool FacebookLinked = false, FacebookLimitedLinked = false, AppleLinked = false;
-    std::optional<AwaitedAccount> Awaited;
     DESCRIBE(AuthData, (), PlayerUrl, PlayerID, SessionID, SessionSecret, DeviceID, DeviceSecret, FacebookLinked,
-             FacebookLimitedLinked, AppleLinked, Awaited)
+             FacebookLimitedLinked, AppleLinked)
 };
 
 // What this device knows of the backend's inventory.

@@ -13,10 +13,8 @@ bool& GmLinkConnector::LinkOf(AuthData& auth) const {
 bool GmLinkConnector::LoadLinking() const { return LinkOf(m_gameManagerService.Auth()); }
 
 void GmLinkConnector::SaveLinking(bool linked) {
-    AuthData& auth = m_gameManagerService.Auth();
-    const bool endsWaiting = linked && auth.Awaited && auth.Awaited->Network == m_network;
-    if (endsWaiting) auth.Awaited.reset();
-    if (std::exchange(LinkOf(auth), linked) != linked || endsWaiting) m_gameManagerService.CommitAuth();
+    if (std::exchange(LinkOf(m_gameManagerService.Auth()), linked) == linked) return;
+    m_gameManagerService.CommitAuth();
 }
 
 engine::Task<ResponseType> GmLinkConnector::Remember(engine::Task<GmResponse> operation, bool linked) {

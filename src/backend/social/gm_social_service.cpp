@@ -8,7 +8,6 @@
 #include "backend/social/gm_link_connector.h"
 #include "backend/transport/backend_log.h"
 #include "backend/transport/gm_exceptions.h"
-#include "engine/base/storage/player_files.h"
 
 namespace Velmora {
 
@@ -35,9 +34,10 @@ std::string LoginBody(const IGMConfigProvider& config, const SocialAuth& auth, S
 }
 
 // Signs for the other player; his session is never renewed.
-std::shared_ptr<GMCAuthenticator> SessionOf(const std::string& token, const std::string& gameCode) {
+std::shared_ptr<GMCAuthenticator> SessionOf(const LoginModel& player, const std::string& gameCode) {
     auto session = std::make_shared<GMCAuthenticator>(nullptr, gameCode);
-    session->SetSession("", "", token, DateTime::k_max);
+    session->SetSession(player.sessionId.value_or(""), player.sessionSecret.value_or(""),
+                        player.sessionToken.value_or(""), DateTime::k_max);
     return session;
 }
 
@@ -98,9 +98,8 @@ engine::Task<GetRelinkingPlayersResult> GMSocialService::GetRelinkingPlayers(Soc
 
 engine::Task<> GMSocialService::GetChangingPlayerData(GetRelinkingPlayersResult& result) {
     const GameManagerService& root = *m_gameManagerService;
-    const OtherPlayer other{
-        result.remoteAuth.playerId.value_or(""),
-        SessionOf(result.remoteAuth.sessionToken.value_or(""), root.GetConfigProvider().GameCode())};
+    const OtherPlayer other{result.remoteAuth.playerId.value_or(""),
+                            SessionOf(result.remoteAuth, root.GetConfigProvider().GameCode())};
     const auto state = root.PlayerStateService->GetRemote(other);
     result.remotePlayerState = co_await state;
     result.localPlayerState = root.PlayerStateService->GetLocalData();
@@ -122,92 +121,69 @@ engine::Task<> GMSocialService::GetChangingPlayerData(GetRelinkingPlayersResult&
     result.localConsent = root.ConsentService->LoadAllLocal();
 }
 
+// An account's way from another player to this one.
+struct GMSocialService::Takeover {
+    SocialNetwork network;
+    SocialAuth auth;
+    std::string playerUrl, otherUrl;
+    std::shared_ptr<GMCAuthenticator> otherSession;
+    bool isFree = false;  // the other player has let it go; whoever has it now took it later
+};
+
 engine::Task<GmResponse> GMSocialService::SwitchPlayerWithLocalState(GetRelinkingPlayersResult player, SocialAuth auth,
                                                                      SocialNetwork network) {
-    const auto resting = LetTakeoverRest();
+    ++m_takeovers;
+    const auto takeover = std::make_shared<Takeover>(Takeover{
+        network, std::move(auth), player.localAuth.PlayerUrl, AuthData::UrlOf(player.remoteAuth.playerId.value_or("")),
+        SessionOf(player.remoteAuth, m_gameManagerService->GetConfigProvider().GameCode())});
     // Nobody needs to have such a link; what counts is whether the new one can be made.
-    const auto unlinkingMine = Unlink(player.localAuth.PlayerUrl, network);
+    const auto unlinkingMine = Unlink(takeover->playerUrl, network);
     co_await unlinkingMine;
-    m_gameManagerService->Auth().Awaited =
-        AwaitedAccount{network, std::move(auth.Id), std::move(auth.Token), player.remoteAuth.playerId.value_or(""),
-                       player.remoteAuth.sessionToken.value_or("")};
-    m_gameManagerService->CommitAuth();
-    // After a kill this device must know what it has begun.
-    const auto storing = engine::PlayerFiles::WhenStored();
-    co_await storing;
-    const auto trying = TryTakeover();
-    if (co_await trying) co_return GmResponse{};
-    GoOnWithTakeover();
+    const auto trying = TryTakeover(takeover);
+    const TakeoverResult result = co_await trying;
+    if (result == TakeoverResult::Done) co_return GmResponse{};
+    if (result == TakeoverResult::MayWorkLater) FinishTakeover(takeover).Forget();
     co_return GmResponse{ResponseType::NetworkError, "the account could not be taken over"};
 }
 
-engine::Task<bool> GMSocialService::TryTakeover() {
-    const std::string mine = m_gameManagerService->Auth().PlayerUrl;
-    AwaitedAccount account = m_gameManagerService->Auth().Awaited.value();
-    const SocialAuth auth{account.Id, account.Token};
-    const std::string theirs = AuthData::UrlOf(account.OtherPlayerID);
-    const auto theirSession =
-        SessionOf(account.OtherSessionToken, m_gameManagerService->GetConfigProvider().GameCode());
-    // Meanwhile somebody else may play, or the backend may have told that the link is there.
-    const auto isWanted = [&] {
-        return m_gameManagerService->Auth().PlayerUrl == mine && m_gameManagerService->Auth().Awaited;
-    };
-    if (!account.IsFree) {
-        const auto unlinkingTheirs = Unlink(theirs, account.Network, theirSession);
+engine::Task<GMSocialService::TakeoverResult> GMSocialService::TryTakeover(std::shared_ptr<Takeover> takeover) {
+    const Takeover& account = *takeover;
+    if (!account.isFree) {
+        const auto unlinkingTheirs = Unlink(account.otherUrl, account.network, account.otherSession);
         const ResponseLinks answer = co_await unlinkingTheirs;
-        account.IsFree = !answer.WasError || answer.StatusCode == 404;
-        if (answer.StatusCode == 401) {
-            // His session is over. The account opens another one for the next attempt, if it is still his.
-            const auto loggingIn = SocialLogin(auth, account.Network);
-            const DataResponse<LoginModel> login = co_await loggingIn;
-            if (!login.WasError && login.Data.playerId) {
-                account.IsFree = *login.Data.playerId != account.OtherPlayerID;
-                account.OtherSessionToken = login.Data.sessionToken.value_or("");
-            }
-        }
-        if (!isWanted()) co_return IsSocialNetworkLinked(account.Network);
-        m_gameManagerService->Auth().Awaited = account;
-        m_gameManagerService->CommitAuth();
+        takeover->isFree = !answer.WasError || answer.StatusCode == 404;
     }
-    const auto linking = PutLink(mine, auth, account.Network);
+    const auto linking = PutLink(account.playerUrl, account.auth, account.network);
     const ResponseLinks answer = co_await linking;
-    if (!isWanted()) co_return IsSocialNetworkLinked(account.Network);
     if (!answer.WasError) {
-        NoteLink(account.Network, true);
-        co_return true;
+        NoteLink(account.network, true);
+        co_return TakeoverResult::Done;
     }
     const int status = answer.StatusCode;
-    const bool isTheirs = status == 422 && !account.IsFree;
-    if (isTheirs || status < 400 || status == 401 || status == 408 || status == 429 || status >= 500) co_return false;
+    const bool isTheirs = status == 422 && !account.isFree;
+    if (isTheirs || status < 400 || status == 408 || status == 429 || status >= 500)
+        co_return TakeoverResult::MayWorkLater;
     // Else nobody could find the account's progress any more.
-    const auto restoring = PutLink(theirs, auth, account.Network, theirSession);
+    const auto restoring = PutLink(account.otherUrl, account.auth, account.network, account.otherSession);
     co_await restoring;
-    if (isWanted()) EndTakeover();
-    co_return false;
+    co_return TakeoverResult::Refused;
 }
 
-void GMSocialService::EndTakeover() {
-    if (!m_gameManagerService->Auth().Awaited) return;
-    m_gameManagerService->Auth().Awaited.reset();
-    m_gameManagerService->CommitAuth();
-}
-
-void GMSocialService::GoOnWithTakeover() {
-    if (!m_takeover.IsValid() || m_takeover.IsDone()) m_takeover = FinishTakeover();
-}
-
-engine::Task<> GMSocialService::FinishTakeover() {
+engine::Task<> GMSocialService::FinishTakeover(std::shared_ptr<Takeover> takeover) {
     constexpr double k_shortestPause = 5, k_longestPause = 60;  // seconds
     const engine::LifeWatch life(this);
-    for (double pause = k_shortestPause; m_gameManagerService->Auth().Awaited;
-         pause = std::min(2 * pause, k_longestPause)) {
+    const int number = m_takeovers;
+    // Meanwhile somebody else may play, or he may have signed in again.
+    const auto isWanted = [&] {
+        return life.IsAlive() && number == m_takeovers && !IsSocialNetworkLinked(takeover->network) &&
+               m_gameManagerService->Auth().PlayerUrl == takeover->playerUrl;
+    };
+    for (double pause = k_shortestPause;; pause = std::min(2 * pause, k_longestPause)) {
         co_await engine::RealSeconds(pause);
-        co_await engine::Until([this, &life] { return !life.IsAlive() || m_takeoverRests.expired(); });
-        if (!life.IsAlive() || !m_gameManagerService->Auth().Awaited) co_return;
-        m_attempt = TryTakeover();
-        const auto trying = m_attempt;
-        co_await trying;
-        if (!life.IsAlive()) co_return;
+        co_await engine::Until([&] { return !life.IsAlive() || m_takeoverRests.expired(); });
+        if (!isWanted()) co_return;
+        const auto trying = m_attempt = TryTakeover(takeover);
+        if (co_await trying != TakeoverResult::MayWorkLater) co_return;
     }
 }
 
@@ -218,8 +194,7 @@ std::shared_ptr<void> GMSocialService::LetTakeoverRest() {
 }
 
 engine::Task<ResponseType> GMSocialService::SwitchPlayerWithRemoteState(GetRelinkingPlayersResult player) {
-    // What he chose last counts.
-    EndTakeover();
+    ++m_takeovers;
     const auto switching = m_gameManagerService->SwitchPlayerWithRemoteState(std::move(player));
     co_return co_await switching;
 }
@@ -247,7 +222,7 @@ engine::Task<> GMSocialService::LearnSocialLinks() {
     for (double pause = k_shortestPause; life.IsAlive() && attempt == m_attempts;
          pause = std::min(2 * pause, k_longestPause)) {
         const auto asking = GetSocialLinks();
-        if (co_await asking) co_return GoOnWithTakeover();
+        if (co_await asking) co_return;
         co_await engine::RealSeconds(pause);
     }
 }

@@ -40,8 +40,8 @@ public:
                                                             std::function<void()> onPlayerSwitched);
     engine::Task<GetRelinkingPlayersResult> GetRelinkingPlayers(SocialAuth auth, SocialNetwork network);
     // This device's player takes over the account, or makes way for the account's. When the backend can't do the first
-    // at once, it is asked again, also after the next start: nobody could find the account's old progress meanwhile,
-    // and the player has given it up.
+    // at once, it is asked again as long as the game runs: nobody could find the account's old progress meanwhile, and
+    // the player has given it up.
     engine::Task<GmResponse> SwitchPlayerWithLocalState(GetRelinkingPlayersResult player, SocialAuth auth,
                                                         SocialNetwork network);
     engine::Task<ResponseType> SwitchPlayerWithRemoteState(GetRelinkingPlayersResult player);
@@ -70,17 +70,16 @@ private:
     engine::Task<ResponseLinks> Unlink(std::string playerUrl, SocialNetwork network,
                                        std::shared_ptr<GMCAuthenticator> signedBy = nullptr);
     engine::Task<> GetChangingPlayerData(GetRelinkingPlayersResult& result);
-    // Whether this device's player has the account now that he waits for.
-    engine::Task<bool> TryTakeover();
-    void GoOnWithTakeover();
-    engine::Task<> FinishTakeover();
-    void EndTakeover();
+    struct Takeover;
+    enum class TakeoverResult { Done, Refused, MayWorkLater };
+    engine::Task<TakeoverResult> TryTakeover(std::shared_ptr<Takeover> takeover);
+    engine::Task<> FinishTakeover(std::shared_ptr<Takeover> takeover);
 
     SocialLinkRepository m_links;
-    std::string m_linksBelongTo;  // whose accounts they are
-    int m_attempts = 0;           // to learn them; only the latest goes on
-    engine::Task<> m_takeover;
-    engine::Task<bool> m_attempt;  // the latest of it
+    std::string m_linksBelongTo;             // whose accounts they are
+    int m_attempts = 0;                      // to learn them; only the latest goes on
+    int m_takeovers = 0;                     // the same for accounts that are taken over
+    engine::Task<TakeoverResult> m_attempt;  // to take one over, the latest
     std::weak_ptr<void> m_takeoverRests;
 };
 
