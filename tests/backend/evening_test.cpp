@@ -508,6 +508,49 @@ TEST_F(Evening, WhatWasWonOutlivesManyBadEvenings) {
     backend->answer = net;
 }
 
+// Another device wins the same, and this one learns of its progress but not of its goods before it is closed again.
+TEST_F(Evening, ADoubtOutlivesAStartThatCannotSettleIt) {
+    engine::LogCapture log;
+    const auto winLevel = [this] {
+        game->Win(20);
+        coins += 20;
+        ++level;
+        Save(game->Level() + 1);
+    };
+    Open("phone");
+    Open("tablet");
+    Play(5);
+    faults = {{.method = "PATCH", .status = 503, .times = 1000}};
+    winLevel();
+    Open("phone");
+    faults.clear();
+    winLevel();
+    const auto net = backend->answer;
+    backend->answer = [&net](const HttpRequestTemplate& request) {
+        const bool isForGoods = request.Url.find("/inventory/") != std::string::npos;
+        return isForGoods ? FakeBackend::Reply{.status = 503} : net(request);
+    };
+    Open("tablet");
+    WithoutNet(winLevel);
+    backend->answer = net;
+    Open("tablet");
+    Play(20);
+    EXPECT_EQ(game->Coins(), coins);
+    EXPECT_EQ(CoinsAt(anna), coins);
+}
+
+TEST_F(Evening, WhoPlaysOnOneDeviceOnlyIsInNoDoubt) {
+    engine::LogCapture log;
+    Open("phone");
+    Play(5);
+    faults = {{"PATCH", 503, true}};
+    game->Win(20);
+    Save(game->Level() + 1);
+    Open("phone");
+    Play(10);
+    EXPECT_EQ(game->Coins(), coins + 20);
+}
+
 TEST_F(Evening, ATokenEndsDuringFiveRequests) {
     engine::LogCapture log;
     Play(2);

@@ -180,6 +180,29 @@ TEST_F(GMInventoryServiceTest, TheSameChangeOnTwoDevicesCountsTwice) {
     EXPECT_EQ(CoinsAt(me), 520);
 }
 
+// The first attempt has arrived, and the next one is refused, such as by a session that can't be renewed.
+TEST_F(GMInventoryServiceTest, ARefusalAfterALostAnswerTakesNothingTwice) {
+    engine::LogCapture log;
+    for (const int status : {401, 403}) {
+        SCOPED_TRACE(status);
+        engine::PlayerFiles::WriteDue();
+        std::filesystem::remove_all(folder);
+        const auto device = Start("a");
+        const std::string me = device->root.Id();
+        faults = {{"PATCH", 503, true}};
+        device->Pay(200);
+        Play(1);
+        for (const char* method : {"GET", "PUT", "PATCH"})
+            faults.push_back({.method = method, .status = status, .times = 1000});
+        Play(20);
+        faults.clear();
+        device->Win(1);
+        Play(20);
+        EXPECT_EQ(device->Coins(), 301);
+        EXPECT_EQ(CoinsAt(me), 301);
+    }
+}
+
 TEST_F(GMInventoryServiceTest, GivesUpAfterAFewRefusalsAndKeepsTheChange) {
     const auto device = Start("a");
     const std::string me = device->root.Id();

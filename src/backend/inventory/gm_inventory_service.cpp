@@ -277,6 +277,11 @@ engine::Task<> GMInventoryService::Adopt(InventoryState state, std::int64_t vers
 }
 
 void GMInventoryService::SendPending() {
+    // The next start wouldn't know it any more.
+    if (Sent() && !m_hasPacked && m_gameManagerService->PlayerStateService->HasTakenOverProgress()) {
+        Sent()->IsDoubtful = true;
+        m_stores.Commit<InventoryOutbox>();
+    }
     if (!m_itemManager || !m_itemManager->IsReady()) return;
     InventoryState& state = *m_itemManager->GetInventoryState();
     // Who was never met there may have more than what has changed.
@@ -381,7 +386,9 @@ engine::Task<GMInventoryService::SendResult> GMInventoryService::Patch(std::int6
         const bool isRefused = response.StatusCode >= 400 && response.StatusCode < 500 && response.StatusCode != 408;
         // What is refused as it stands must not be said again.
         const bool isForThisMoment = response.StatusCode == 409 || response.StatusCode == 429;
-        if (isRefused) SetSent(isForThisMoment ? unanswered : std::nullopt);
+        // It may still be the first attempt that has arrived.
+        if (isRefused && unanswered && !isForThisMoment) ForgetSpending(sent);
+        else if (isRefused) SetSent(isForThisMoment ? unanswered : std::nullopt);
         co_return response.StatusCode == 409 ? SendResult::Conflict : SendResult::Failed;
     }
     const auto answer = response.Model<InventoryModel>();
@@ -412,7 +419,9 @@ void GMInventoryService::ForgetSpending(const SentInventory& sent) {
     for (const InventoryTransaction& transaction : state.Transactions) Add(left, transaction);
     for (const auto& [itemId, amount] : sent.Changes.takeTable) left[itemId] += amount;
     SetPending(state, left);
-    Keep(state, Data().InventoryVersion);
+    const engine::JointWrite together;
+    m_provider->SaveLocalInventory(state);
+    SetSent(std::nullopt);
 }
 
 void GMInventoryService::LetGo() {
@@ -440,7 +449,7 @@ engine::Task<> GMInventoryService::Rebase(RemoteInventory remote) {
         if (HasTaken(*sent, remote)) {
             // Another device that has won the same has the same goods.
             GMPlayerStateService& progress = *m_gameManagerService->PlayerStateService;
-            isDoubtful = !m_hasPacked && progress.HasTakenOverProgress();
+            isDoubtful = sent->IsDoubtful;
             const auto asking = isDoubtful ? engine::Task<bool>() : progress.HasAnotherDevicePlayed();
             if (!isDoubtful) isDoubtful = co_await asking;
             if (!life.IsAlive() || !Sent()) co_return;

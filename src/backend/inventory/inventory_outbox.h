@@ -15,7 +15,8 @@ struct SentInventory {
     std::int64_t Version = 0;  // that it was to get
     InventoryTransaction::Table Items;
     InventoryTransaction Changes;  // which it confirms
-    DESCRIBE(SentInventory, (), Version, Items, Changes)
+    bool IsDoubtful = false;       // another device may have played since
+    DESCRIBE(SentInventory, (), Version, Items, Changes, IsDoubtful)
 };
 
 class InventoryOutbox : public DataStoreBase {

@@ -195,12 +195,14 @@ void GMPlayerStateService::ComeIntoStep() {
 }
 
 std::function<void()> GMPlayerStateService::Settle(const MergeOperation& operation) {
-    if (operation.remoteOutdated) m_isContested = m_isCompared = false;  // until the backend has heard of it
-    else ComeIntoStep();
     const std::string etag = m_dataStore->PlayerStateEtag;
     const auto model = m_dataStore->PlayerState;
-    if (operation.localOutdated && model && !model->data.is_null()) {
-        m_hasTakenOverProgress = true;
+    const bool isTakenOver = operation.localOutdated && model && !model->data.is_null();
+    // Every start fetches the backend's copy, also the one that this device knows.
+    m_hasTakenOverProgress |= isTakenOver && (etag.empty() || etag != GetLocalETag());
+    if (operation.remoteOutdated) m_isContested = m_isCompared = false;  // until the backend has heard of it
+    else ComeIntoStep();
+    if (isTakenOver) {
         m_hasGivenUpProgress |= operation.localChanged && !operation.isOneSided;
         return [record = m_record, number = m_record->NextNumber(), etag, model,
                 updatedAt = m_dataStore->PlayerStateUpdatedAt] {
