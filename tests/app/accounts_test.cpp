@@ -371,14 +371,20 @@ INSTANTIATE_TEST_SUITE_P(Requests, AccountsInTrouble,
 
 // His first choice can't be carried out yet, and he signs in again. Nothing may happen to either progress while he
 // thinks; then his last word counts.
-TEST_F(Accounts, WhoSignsInAgainMayChooseOtherwise) {
-    LetAnnaPlayElsewhere();
-    PlayHere();
-    failing = "DELETE /players/anna";
-    SignInAs("anna");
-    Choose(RelinkingResult::LocalStateChosen);
-    EXPECT_EQ(News(), "That didn’t work");
-    SignInAs("anna");
+struct AccountsAfterAFailure : Accounts {
+    void SignInAgainAfterAChoiceThatFailed() {
+        LetAnnaPlayElsewhere();
+        PlayHere();
+        failing = "DELETE /players/anna";
+        SignInAs("anna");
+        Choose(RelinkingResult::LocalStateChosen);
+        EXPECT_EQ(News(), "That didn’t work");
+        SignInAs("anna");
+    }
+};
+
+TEST_F(AccountsAfterAFailure, WhoSignsInAgainMayChooseOtherwise) {
+    SignInAgainAfterAChoiceThatFailed();
     EXPECT_TRUE(Await<LinkedAccountConflictResolutionPopup>());
     failing.clear();
     Wait(70);
@@ -390,14 +396,8 @@ TEST_F(Accounts, WhoSignsInAgainMayChooseOtherwise) {
     EXPECT_EQ(players.players["anna"]["social"]["facebook"], "practice anna");
 }
 
-TEST_F(Accounts, WhoSignsInAgainAndChoosesNothingKeepsToHisFirstChoice) {
-    LetAnnaPlayElsewhere();
-    PlayHere();
-    failing = "DELETE /players/anna";
-    SignInAs("anna");
-    Choose(RelinkingResult::LocalStateChosen);
-    EXPECT_EQ(News(), "That didn’t work");
-    SignInAs("anna");
+TEST_F(AccountsAfterAFailure, WhoSignsInAgainAndChoosesNothingKeepsToHisFirstChoice) {
+    SignInAgainAfterAChoiceThatFailed();
     auto* question = Await<LinkedAccountConflictResolutionPopup>();
     ASSERT_TRUE(question);
     failing.clear();

@@ -448,15 +448,16 @@ engine::Task<> GMInventoryService::Rebase(RemoteInventory remote) {
         bool isDoubtful = remote.version > sent->Version;
         if (HasTaken(*sent, remote)) {
             // Another device that has won the same has the same goods.
-            GMPlayerStateService& progress = *m_gameManagerService->PlayerStateService;
             isDoubtful = sent->IsDoubtful;
-            const auto asking = isDoubtful ? engine::Task<bool>() : progress.HasAnotherDevicePlayed();
-            if (!isDoubtful) isDoubtful = co_await asking;
-            if (!life.IsAlive() || !Sent()) co_return;
+            if (!isDoubtful) {
+                const auto asking = m_gameManagerService->PlayerStateService->HasAnotherDevicePlayed();
+                isDoubtful = co_await asking;
+                if (!life.IsAlive() || !Sent()) co_return;
+            }
             if (!isDoubtful) co_return Confirm(*sent, remote.version);
         }
         if (isDoubtful) ForgetSpending(*sent);
-        SetSent(std::nullopt);
+        else SetSent(std::nullopt);
     }
     if (remote.state.ItemList.empty()) {
         // The player is new there, or the backend has lost what it knew.
