@@ -539,6 +539,67 @@ TEST_F(Evening, ADoubtOutlivesAStartThatCannotSettleIt) {
     EXPECT_EQ(CoinsAt(anna), coins);
 }
 
+// The tablet has saved once, and from then on no answer about the phone's goods arrives, though all is carried out.
+TEST_F(Evening, OneVisitOfAnotherDeviceRepeatsAWinOnce) {
+    engine::LogCapture log;
+    for (const bool knowsTags : {true, false}) {
+        SCOPED_TRACE(knowsTags ? "with tags" : "without tags");
+        players.lies.knowsNoTags = !knowsTags;
+        Open("phone");
+        Play(5);
+        Save(game->Level());
+        const int before = game->Coins();
+        auto visit = [this, number = knowsTags ? 0 : 1'000'000]() mutable {
+            number += 1000;
+            engine::JsonValue& state = players.players[anna]["state"];
+            state["m_deviceID"] = "tablet";
+            state["internalData"][PlayerDataObj::k_saveNumber] = number;
+            players.players[anna]["etag"] = "the tablet's " + std::to_string(number);
+        };
+        visit();
+        faults = {{.method = "PATCH", .status = 503, .isCarriedOut = true, .times = 100'000}};
+        game->Win(1000);
+        Rest(600);
+        EXPECT_EQ(game->Coins(), before + 2000) << "the tablet may have won the same";
+        EXPECT_EQ(CoinsAt(anna), game->Coins());
+
+        game->Win(100);
+        Rest(600);
+        EXPECT_EQ(game->Coins(), before + 2100);
+        game->Win(100);
+        Play(1);
+        Open("phone");
+        Rest(600);
+        EXPECT_EQ(game->Coins(), before + 2200) << "still the same visit";
+
+        visit();
+        game->Win(1000);
+        Rest(600);
+        EXPECT_EQ(game->Coins(), before + 4200) << "a later one is another doubt";
+        faults.clear();
+    }
+}
+
+// Both have won the same and sent it in vain. The phone brings its part when it is opened, and saves nothing.
+TEST_F(Evening, TheSameWinsOnBothDevicesCountThoughOneOnlyLooksIn) {
+    engine::LogCapture log;
+    Open("phone");
+    Open("tablet");
+    Play(5);
+    faults = {{.method = "PATCH", .status = 503, .times = 1000}};
+    for (const char* device : {"phone", "tablet"}) {
+        Open(device);
+        game->Win(20);
+        Save(game->Level() + 1);
+    }
+    faults.clear();
+    for (const char* device : {"phone", "tablet"}) {
+        Open(device);
+        Rest(20);
+    }
+    EXPECT_EQ(game->Coins(), coins + 40);
+}
+
 TEST_F(Evening, WhoPlaysOnOneDeviceOnlyIsInNoDoubt) {
     engine::LogCapture log;
     Open("phone");

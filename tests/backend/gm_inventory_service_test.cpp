@@ -47,10 +47,12 @@ TEST_F(GMInventoryServiceTest, WhatHappensTogetherTravelsTogether) {
 // Whatever becomes of one request, the next brings both sides together, and each change counts once.
 TEST_F(GMInventoryServiceTest, AChangeCountsOnceWhateverBecomesOfItsRequest) {
     const Fault faultsOfOne[] = {
-        {"PATCH"},                              // lost on the way
-        {"PATCH", 0, true},                     // the answer is lost
-        {"PATCH", 503},                         // too busy
-        {"PATCH", 503, true},                   // broke down afterwards
+        {"PATCH"},             // lost on the way
+        {"PATCH", 0, true},    // the answer is lost
+        {"PATCH", 503},        // too busy
+        {"PATCH", 503, true},  // broke down afterwards
+        {"PATCH", 501, true},  // some server in between
+        {"PATCH", 520, true},
         {"PATCH", 200, true, "<html>Welcome"},  // a hotel's page
         {"PATCH", 200, false, "<html>Welcome"},
         {"PATCH", 204, true},  // says yes, and nothing else
@@ -71,6 +73,14 @@ TEST_F(GMInventoryServiceTest, AChangeCountsOnceWhateverBecomesOfItsRequest) {
         EXPECT_EQ(device->Coins(), expected);
         EXPECT_EQ(CoinsAt(me), expected);
     }
+}
+
+TEST_F(GMInventoryServiceTest, AChangeIsSentAgainWhenOnlyTheSessionHasEnded) {
+    const auto device = Start("a");
+    players.ExpireSessions();
+    device->Win(10);
+    Play(2);
+    EXPECT_EQ(CoinsAt(device->root.Id()), 510);
 }
 
 TEST_F(GMInventoryServiceTest, AsksAgainByItselfWhenNobodyKnowsWhatBecameOfAChange) {

@@ -278,8 +278,10 @@ engine::Task<> GMInventoryService::Adopt(InventoryState state, std::int64_t vers
 
 void GMInventoryService::SendPending() {
     // The next start wouldn't know it any more.
-    if (Sent() && !m_hasPacked && m_gameManagerService->PlayerStateService->HasTakenOverProgress()) {
+    const std::string& takenOver = m_gameManagerService->PlayerStateService->TakenOverSave();
+    if (Sent() && !m_hasPacked && RaisesDoubt(takenOver)) {
         Sent()->IsDoubtful = true;
+        Sent()->OthersSave = takenOver;
         m_stores.Commit<InventoryOutbox>();
     }
     if (!m_itemManager || !m_itemManager->IsReady()) return;
@@ -335,12 +337,20 @@ engine::Task<> GMInventoryService::UpdateInventory() {
         const bool isSentAgain = IsInDoubt();
         const auto sending = Patch(version);
         const SendResult result = co_await sending;
-        if (result == SendResult::Conflict) ++conflicts;
+        if (result == SendResult::Failed) co_return;
+        if (result == SendResult::Conflict) {
+            ++conflicts;
+            continue;
+        }
         // What has changed since the first attempt follows.
-        else if (result == SendResult::Failed || !isSentAgain ||
-                 m_itemManager->GetInventoryState()->Transactions.empty())
-            co_return;
+        const bool isMoreDue = isSentAgain && !m_itemManager->GetInventoryState()->Transactions.empty();
+        if (!isMoreDue && !IsUnseen()) co_return;
     }
+}
+
+bool GMInventoryService::IsUnseen() {
+    const std::string& takenOver = m_gameManagerService->PlayerStateService->TakenOverSave();
+    return std::exchange(m_seenAfter, takenOver) != takenOver;
 }
 
 SentInventory GMInventoryService::Pack(std::int64_t version) const {
@@ -378,7 +388,8 @@ engine::Task<GMInventoryService::SendResult> GMInventoryService::Patch(std::int6
 
     // Sent once only: when a repetition is refused, nobody can tell whether the first attempt was carried out.
     RouteRequest request = WithModel(InventoryModel::k_contentType, model);
-    request.expectedErrors = {0, 408, 429, 500, 502, 503, 504};
+    request.expectedErrors = {0, 408, 429};
+    request.expectsServerErrors = true;
     const auto sending = PerformManagedRoute(RouteKeys::PatchInventory, std::move(request));
     const ResponseLinks response = co_await sending;
     if (!life.IsAlive() || !Sent()) co_return SendResult::Failed;
@@ -448,13 +459,17 @@ engine::Task<> GMInventoryService::Rebase(RemoteInventory remote) {
         bool isDoubtful = remote.version > sent->Version;
         if (HasTaken(*sent, remote)) {
             // Another device that has won the same has the same goods.
+            std::string othersSave = sent->OthersSave;
             isDoubtful = sent->IsDoubtful;
             if (!isDoubtful) {
-                const auto asking = m_gameManagerService->PlayerStateService->HasAnotherDevicePlayed();
-                isDoubtful = co_await asking;
+                const auto asking = m_gameManagerService->PlayerStateService->FindSaveOfAnotherDevice();
+                othersSave = co_await asking;
                 if (!life.IsAlive() || !Sent()) co_return;
+                isDoubtful = RaisesDoubt(othersSave);
             }
             if (!isDoubtful) co_return Confirm(*sent, remote.version);
+            // Stored along with what is repeated now.
+            m_stores.Get<InventoryOutbox>().HeededSave = othersSave;
         }
         if (isDoubtful) ForgetSpending(*sent);
         else SetSent(std::nullopt);

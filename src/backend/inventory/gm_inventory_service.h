@@ -97,10 +97,17 @@ private:
     engine::Task<> FindGoods();
     InventoryData& Data() { return m_stores.Get<InventoryData>(); }
     std::optional<SentInventory>& Sent() { return m_stores.Get<InventoryOutbox>().Sent; }
+    // Another device's save, or none, says whether goods like those that were sent may be that device's.
+    bool RaisesDoubt(const std::string& othersSave) const {
+        return !othersSave.empty() && othersSave != m_stores.Get<InventoryOutbox>().HeededSave;
+    }
     // Whether the backend has gone on without this device; also when it was never asked for its goods.
     engine::Task<bool> IsLocalVersionOutdated();
     void StoreVersion(std::int64_t version);
     void SetSent(std::optional<SentInventory> sent);
+    // True once after this device has taken over another one's progress. That device may wait for an answer about the
+    // same goods, and would take these for its own: a second version tells that somebody else was here.
+    bool IsUnseen();
     // Stores the goods with the version that they continue.
     void Keep(InventoryState& state, std::int64_t version);
     // Makes them the player's in the running game, too.
@@ -131,6 +138,7 @@ private:
     bool m_isCompared = false;                  // since the game started, these goods were the backend's, or newer
     bool m_hasPacked = false;                   // what was sent last comes from this run of the game
     bool m_hasLetGo = false;                    // of the goods of the progress that was given up
+    std::string m_seenAfter;                    // see IsUnseen
 };
 
 }  // namespace Velmora

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "core/persistence/datastores/data_store_base.h"
@@ -16,7 +17,8 @@ struct SentInventory {
     InventoryTransaction::Table Items;
     InventoryTransaction Changes;  // which it confirms
     bool IsDoubtful = false;       // another device may have played since
-    DESCRIBE(SentInventory, (), Version, Items, Changes, IsDoubtful)
+    std::string OthersSave;        // which tells so, as a digest
+    DESCRIBE(SentInventory, (), Version, Items, Changes, IsDoubtful, OthersSave)
 };
 
 class InventoryOutbox : public DataStoreBase {
@@ -24,7 +26,9 @@ public:
     static constexpr const char* k_typeName = "Velmora.GameManager.PersistentData.InventoryOutbox";
 
     std::optional<SentInventory> Sent;
-    DESCRIBE(InventoryOutbox, (), Sent)
+    // The other device's save that has raised a doubt last. It raises only one, or a win would be repeated without end.
+    std::string HeededSave;
+    DESCRIBE(InventoryOutbox, (), Sent, HeededSave)
 };
 
 }  // namespace Velmora

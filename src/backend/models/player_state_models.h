@@ -12,6 +12,7 @@ struct PlayerStateGetModel {
 
     engine::JsonValue data;
     std::string last_modified;
+    std::string digest;  // of the data; no part of the answer
     DESCRIBE(PlayerStateGetModel, (), data, last_modified)
 };
 struct PlayerStatePutModel {

@@ -66,8 +66,8 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRoute(RouteDefinition route, 
         if (route.Auth == AuthType::SessionAuth) builder->AttachMiddleware(auth->SessionAuth);
         SetMethod(*builder, route.Method, std::move(request.body));
         const bool isHurried = !request.isPatient && IsHurrying();
-        const auto performing =
-            PerformRequest(*builder, route.Auth, auth, std::move(request.expectedErrors), isHurried);
+        const auto performing = PerformRequest(*builder, route.Auth, auth, std::move(request.expectedErrors),
+                                               request.expectsServerErrors, isHurried);
         response = co_await performing;
     } catch (...) { failure = std::current_exception(); }
     if (m_connectivityService && builder)
@@ -102,7 +102,8 @@ engine::Task<std::optional<HttpResponse>> RouteDispatcher::SendInTime(HttpReques
 
 engine::Task<HttpResponse> RouteDispatcher::PerformRequest(HttpRequestBuilder httpRequest, AuthType authType,
                                                            std::shared_ptr<GMCAuthenticator> auth,
-                                                           std::vector<int> expectedErrors, bool isHurried) {
+                                                           std::vector<int> expectedErrors, bool expectsServerErrors,
+                                                           bool isHurried) {
     int exceptionsLeft = k_maxRetriesException, renewalsLeft = k_maxRetriesAuthentication, retries = 0, factor = 1;
     if (authType == AuthType::SessionAuth && auth->SessionExpiry < UtcNow() + k_renewsBeforeExpiry) {
         // Whatever comes of it, the request is sent: its answer tells more.
@@ -142,8 +143,8 @@ engine::Task<HttpResponse> RouteDispatcher::PerformRequest(HttpRequestBuilder ht
                 BackendLog().ErrorFormat("Received response {0}, will retry: \n{1}", status,
                                          httpRequest.ToDescriptiveString());
             if (!MayHelpToRetry(status) || retries >= k_maxRetriesAny) co_return response;
-            if (std::find(expectedErrors.begin(), expectedErrors.end(), status) != expectedErrors.end())
-                co_return response;
+            const bool isExpected = std::ranges::find(expectedErrors, status) != expectedErrors.end();
+            if (isExpected || (expectsServerErrors && status >= 500)) co_return response;
         }
         if (++retries < k_backoffLimit) factor *= 2;
         const double pause = factor * k_baseDelay;

@@ -30,6 +30,7 @@ struct RouteRequest {
     engine::Headers headers;  // they replace those that the route gives
     bool addAcceptAndContentTypeHeaders = true;
     std::vector<int> expectedErrors;                           // the caller deals with these: no retries
+    bool expectsServerErrors = false;                          // and with all from 500 on
     std::function<void(const std::string& body)> bodyHandler;  // sees the text of a good answer
     std::uint32_t timeoutSeconds = 5;
     bool isPatient = false;                      // its answer is of use however late it comes: see Hurry
@@ -69,7 +70,7 @@ private:
     engine::Task<std::optional<HttpResponse>> SendInTime(HttpRequestBuilder httpRequest, bool isHurried);
     engine::Task<HttpResponse> PerformRequest(HttpRequestBuilder httpRequest, AuthType authType,
                                               std::shared_ptr<GMCAuthenticator> auth, std::vector<int> expectedErrors,
-                                              bool isHurried);
+                                              bool expectsServerErrors, bool isHurried);
 
     std::shared_ptr<GMCAuthenticator> m_gmAuth;
     IRouteObserver* m_connectivityService;

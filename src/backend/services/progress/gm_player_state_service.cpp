@@ -7,6 +7,7 @@
 #include "backend/time/time_service.h"
 #include "backend/transport/backend_log.h"
 #include "backend/transport/gm_exceptions.h"
+#include "content/packs/hash_utils.h"
 
 namespace Velmora {
 
@@ -46,6 +47,12 @@ ReadSave ReadDocument(const PlayerStateGetModel* model, std::string etag, std::u
         read.isOfUse = false;
     }
     return read;
+}
+
+// For backends that give no tags.
+bool IsSameSave(const MergeOperation& operation) {
+    const auto &mine = operation.local, &theirs = operation.remote;
+    return mine && theirs && mine->m_deviceID == theirs->m_deviceID && mine->SaveNumber() == theirs->SaveNumber();
 }
 
 // For a save that takes the place of the copy with this tag. A backend that gives no tags can't be held to it.
@@ -103,7 +110,8 @@ engine::Task<bool> GMPlayerStateService::Initialise(bool manualMerge, OnConflict
 void GMPlayerStateService::Uninitialise() {
     m_initialised = false;
     m_askedAhead = {};
-    m_isContested = m_isCompared = m_hasGivenUpProgress = m_hasTakenOverProgress = false;
+    m_isContested = m_isCompared = m_hasGivenUpProgress = false;
+    m_takenOverSave.clear();
     m_dataStore->PlayerState = nullptr;
     m_dataStore->PlayerStateEtag.clear();
     m_dataStore->PlayerStateUpdatedAt = 0;
@@ -173,20 +181,24 @@ bool GMPlayerStateService::IsSaidToBeLost(const PlayerStateData& save) {
 
 bool GMPlayerStateService::IsInStep() const { return !m_record->Current().data || (m_isCompared && !m_isContested); }
 
-engine::Task<bool> GMPlayerStateService::HasAnotherDevicePlayed() {
+engine::Task<std::string> GMPlayerStateService::FindSaveOfAnotherDevice() {
     const auto save = m_record->Current().data;
-    if (!save) co_return false;
+    if (!save) co_return "";
     const auto fetching = Fetch(PlayerId(), nullptr);
     const Answer theirs = co_await fetching;
-    if (theirs.statusCode == 404) co_return false;
+    if (theirs.statusCode == 404) co_return "";
     if (theirs.wasError) throw GMAPIException(theirs.errorMessage, nullptr, "", "", theirs.statusCode);
-    if (!theirs.etag.empty() && theirs.etag == GetLocalETag()) co_return false;
+    if (!theirs.etag.empty() && theirs.etag == GetLocalETag()) co_return "";
     // It may be a save of ours whose answer got lost.
     const auto comparing = engine::OnWorker([theirs, save] {
         const ReadSave read = ReadDocument(theirs.body.get(), theirs.etag, theirs.updatedAt);
-        return !read.save.document || read.save.document->m_deviceID != save->Document().m_deviceID;
+        if (!read.save.document) return true;
+        const PlayerDataObj mine = save->Document();
+        return read.save.document->m_deviceID != mine.m_deviceID ||
+               read.save.document->SaveNumber() > mine.SaveNumber();
     });
-    co_return co_await comparing;
+    if (!co_await comparing) co_return "";
+    co_return theirs.body ? theirs.body->digest : theirs.etag;
 }
 
 void GMPlayerStateService::ComeIntoStep() {
@@ -199,7 +211,8 @@ std::function<void()> GMPlayerStateService::Settle(const MergeOperation& operati
     const auto model = m_dataStore->PlayerState;
     const bool isTakenOver = operation.localOutdated && model && !model->data.is_null();
     // Every start fetches the backend's copy, also the one that this device knows.
-    m_hasTakenOverProgress |= isTakenOver && (etag.empty() || etag != GetLocalETag());
+    const bool isKnown = etag.empty() ? IsSameSave(operation) : etag == GetLocalETag();
+    if (isTakenOver && !isKnown) m_takenOverSave = model->digest;
     if (operation.remoteOutdated) m_isContested = m_isCompared = false;  // until the backend has heard of it
     else ComeIntoStep();
     if (isTakenOver) {
@@ -429,8 +442,9 @@ engine::Task<GMPlayerStateService::Answer> GMPlayerStateService::Exchange(RouteK
     const auto reading =
         engine::OnWorker([text = response.Body.value_or("")]() -> std::shared_ptr<PlayerStateGetModel> {
             if (text.empty()) return nullptr;
-            return std::make_shared<PlayerStateGetModel>(
-                Json::Deserialize<PlayerStateGetModel>(text, "the backend's save"));
+            auto model = Json::Deserialize<PlayerStateGetModel>(text, "the backend's save");
+            model.digest = Content::HashUtils::GetMD5HashStringForBytes(engine::FormatJson(model.data));
+            return std::make_shared<PlayerStateGetModel>(std::move(model));
         });
     try {
         answer.body = co_await reading;

@@ -74,11 +74,11 @@ public:
     bool IsInStep() const;
     // Since the game started, the backend's save took the place of one with which the player had got on here.
     bool HasGivenUpProgress() const { return m_hasGivenUpProgress; }
-    // Since the game started, the backend's save took the place of this device's.
-    bool HasTakenOverProgress() const { return m_hasTakenOverProgress; }
-    // Whether another device has saved since this one went on from the backend's save. Throws GMAPIException when the
-    // backend doesn't tell.
-    engine::Task<bool> HasAnotherDevicePlayed();
+    // A digest of the other device's save that took the place of this one's since the game started; empty for none.
+    const std::string& TakenOverSave() const { return m_takenOverSave; }
+    // The same of the one that the backend has got from another device since this one went on from its save. Throws
+    // GMAPIException when the backend doesn't tell.
+    engine::Task<std::string> FindSaveOfAnotherDevice();
     // The document to go on with; none when there is no save, or when a conflict went to the callback.
     engine::Task<std::shared_ptr<PlayerDataObj>> Load(bool manualMerge, OnConflict onConflict,
                                                       bool forceOffline = false);
@@ -142,7 +142,7 @@ private:
     bool m_isContested = false;  // both sides have gone on: nothing is sent until that is decided
     bool m_isCompared = false;   // since the game started, both sides were the same once
     bool m_hasGivenUpProgress = false;
-    bool m_hasTakenOverProgress = false;
+    std::string m_takenOverSave;
 };
 
 }  // namespace Velmora
