@@ -1,4 +1,6 @@
 #include "backend/client/game_manager_service.h"
+#include "backend/client/relinking_players.h"
+#include "backend/social/gm_social_service.h"
 #include "core/persistence/savemodels/match_three_levels_progress_model.h"
 #include "economy/player/player.h"
 #include "engine/base/log.h"
@@ -27,7 +29,9 @@ struct StartWithBackend : testing::Test, KnownPlayers {
     double Open(const FakeBackend::Reply& trouble) {
         if (game) Close(true);
         backend->answer = [this, trouble](const HttpRequestTemplate& request) {
-            FakeBackend::Reply reply = trouble.status == 200 ? Ask(players, request) : trouble;
+            const bool isAnswered = trouble.status == 200 && !(isLost && isLost(request.Url));
+            FakeBackend::Reply reply = isAnswered ? Ask(players, request) : trouble;
+            if (!isAnswered && trouble.status == 200) reply.status = 503;
             reply.seconds = trouble.seconds;
             return reply;
         };
@@ -44,6 +48,7 @@ struct StartWithBackend : testing::Test, KnownPlayers {
         game.reset();
     }
     std::unique_ptr<Game> game;
+    std::function<bool(const std::string& url)> isLost;
 };
 
 TEST_F(StartWithBackend, TakesAsLongAsTheBackendIsWorth) {
@@ -72,6 +77,46 @@ TEST_F(StartWithBackend, TakesAsLongAsTheBackendIsWorth) {
     mine["etag"] = "the tablet's";
     EXPECT_LT(Open({.seconds = 2}), usual + 10.2) << "somebody answers, if slowly";
     EXPECT_EQ(game->Level(), 9) << "the tablet's progress has come in time";
+}
+
+// Somebody at level 15, whose own goods never came, signs in and goes on with what his account has.
+TEST_F(StartWithBackend, NobodyIsGivenTheStarsOfTheProgressThatHeLeaves) {
+    const engine::LogCapture log;
+    const SocialAuth anna{"anna", "anna's token"};
+    const auto stars = [this] {
+        return *game->project.Get<PlayerProvider>().Player().Inventory().TryGetItemQuantity(ItemBankTypes::k_star);
+    };
+    Open({});
+    const auto save = [this] {
+        game->project.Get<PlayerProvider>().Player().RequestWriteProgressSaveDataToExternal("Test", true, true, false);
+    };
+    game->Level() = 9;
+    game->project.Get<PlayerProvider>().Player().Inventory().AddItemToInventory(ItemBankTypes::k_star, 8, true);
+    save();
+    auto linking = game->project.Get<GameManagerService>().SocialService->LinkSocial(anna, SocialNetwork::Facebook);
+    ASSERT_TRUE(game->PlayUntil([&] { return linking.IsDone(); }));
+    game->Wait(5);
+    const std::string account = game->project.Get<GameManagerService>().Id();
+    Close(false);
+
+    isLost = [account](const std::string& url) {
+        return url.find("/inventory/") != url.npos && url.find(account) == url.npos;
+    };
+    Open({});
+    game->Level() = 15;
+    save();
+    game->Wait(3);
+    EXPECT_EQ(stars(), 0);
+    auto& root = game->project.Get<GameManagerService>();
+    const auto finding = root.SocialService->GetRelinkingPlayers(anna, SocialNetwork::Facebook);
+    ASSERT_TRUE(game->PlayUntil([&] { return finding.IsDone(); }));
+    ASSERT_TRUE(finding.Result().playerChanging);
+    root.SwitchPlayerWithRemoteState(finding.Result()).Forget();
+    EXPECT_TRUE(game->PlayUntil([] { return !PlayedGame::IsIn("WorldBuilderScene"); }));
+    EXPECT_TRUE(game->PlayUntil([] { return PlayedGame::IsIn("WorldBuilderScene"); }));
+    game->Wait(3);
+    EXPECT_EQ(game->Level(), 9);
+    EXPECT_EQ(stars(), 8);
 }
 
 }  // namespace

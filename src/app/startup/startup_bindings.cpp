@@ -40,6 +40,7 @@
 #include "services/localisation/localisation_manager.h"
 #include "services/notifications/local_notification_service_initialiser.h"
 #include "story/tutorials/tutorial_controller.h"
+#include "world/story/lost_stars.h"
 #include "world/tutorials/ftue_utils.h"
 
 namespace Velmora::Core::Initialisation {
@@ -166,7 +167,9 @@ engine::Task<engine::FileState> LoadPreferences(engine::Preferences& preferences
 void FollowPlayer(Container& container) {
     auto& controller = container.Get<InitialisationController>();
     container.Get<GameManagerService>().OnSwitchedPlayer.Add(&controller, [&container, &controller](bool isAnother) {
-        if (!isAnother || !controller.IsGameStarted()) return;
+        if (!isAnother) return;
+        container.Get<LostStars>().OnSwitchedPlayer();
+        if (!controller.IsGameStarted()) return;
         auto parameters = std::make_shared<GenericSceneParameters>();
         parameters->SetParameterOfType<bool>(LauncherSceneController::k_newUserRelaunch, true);
         container.Get<TransitionService>().StartTransition({.targetScene = container.Get<SceneSettings>().launcherScene,

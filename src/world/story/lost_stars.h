@@ -21,6 +21,8 @@ public:
 
     // The player's save was loaded. What is missing is given as soon as nobody else may still bring it.
     void OnLoaded() { m_isDue = true; }
+    // What is compared from now on until the next load would belong to two players.
+    void OnSwitchedPlayer() { m_isDue = false; }
     void Update() override;
 
 private:
