@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "core/persistence/json/value_converters.h"
+#include "core/persistence/clock/personal_period.h"
 #include "core/persistence/savemodels/saved_library.h"
 #include "core/persistence/serialization/data_model.h"
 #include "core/utils/date_time.h"
@@ -15,10 +15,8 @@
 namespace Velmora {
 
 // One season, by the season-pass event's id.
-struct SeasonPassEventProgress {
+struct SeasonPassEventProgress : PersonalPeriod {
     std::string ID;
-    DateTime IndividualStartTime;
-    DateTime IndividualEndTime;
     bool HasBeenActivated = false;
     bool IsArchived = false;
     bool HasSeenLockedHypePopup = false;
@@ -37,14 +35,11 @@ struct SeasonPassEventProgress {
     // What the catalogue said of the season while the player was in it. He stays in it when it is listed no more.
     std::string RawGMCData;  // as a JSON text
     engine::OrderedMap<std::string, std::string> Localisations;
-    // Takes the place of the start while the clock stands before that, and for good once the season is over by it.
-    Nullable<DateTime> MovedStartTime;
 
-    DESCRIBE(SeasonPassEventProgress, (), ID, IndividualStartTime, IndividualEndTime, HasBeenActivated, IsArchived,
-             HasSeenLockedHypePopup, HasSeenSeasonStartPopup, CanTerminate, HasNewTokens, NewTokens,
-             LastSeenTokenQuantity, LastSeenTier, SinceLastSeenEndingSoonPopup, Theme, LastTimeMidEventPopupSeen,
-             CollectedFreeTierRewards, CollectedPremiumTierRewards, CompletedTaskIDs, RawGMCData, Localisations,
-             MovedStartTime)
+    DESCRIBE(SeasonPassEventProgress, (PersonalPeriod), ID, HasBeenActivated, IsArchived, HasSeenLockedHypePopup,
+             HasSeenSeasonStartPopup, CanTerminate, HasNewTokens, NewTokens, LastSeenTokenQuantity, LastSeenTier,
+             SinceLastSeenEndingSoonPopup, Theme, LastTimeMidEventPopupSeen, CollectedFreeTierRewards,
+             CollectedPremiumTierRewards, CompletedTaskIDs, RawGMCData, Localisations)
 };
 
 struct SeasonPassProgressModel : DataModel<SeasonPassProgressModel> {

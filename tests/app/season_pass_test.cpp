@@ -470,6 +470,12 @@ struct TwoSeasons : Season {
     }
     void TestBody() override {}
 
+    void HasEnteredVash(DateTime start) {
+        auto& vash = Saved<SeasonPassProgressModel>().Events["VASH"];
+        vash.ID = vash.Theme = "VASH";
+        vash.HasBeenActivated = vash.HasSeenSeasonStartPopup = true;
+        vash.Begin(start, std::chrono::hours(24 * 28));
+    }
     SeasonPassEventData& Neb() { return *Seasons().TryGetEventData("NEB"); }
     bool Buy(const std::string& product) {
         bool isBought = false;
@@ -494,12 +500,7 @@ TEST(Seasons, WaitForTheOneThatThePlayerIsIn) {
     game.project.Instance(gate).As<Content::IContentGate>();
     game.StartAtHomeBeforeLevel(7);
     const DateTime now = game.project.Get<ServerSyncedTimeService>().UtcNow();
-    game.Saved<SeasonPassProgressModel>().Events["VASH"] = {.ID = "VASH",
-                                                            .IndividualStartTime = now - 24h * 14,
-                                                            .IndividualEndTime = now + 24h * 14,
-                                                            .HasBeenActivated = true,
-                                                            .HasSeenSeasonStartPopup = true,
-                                                            .Theme = "VASH"};
+    game.HasEnteredVash(now - 24h * 14);
     game.ComeHome();
     EXPECT_FALSE(game.FindInScenes<SeasonPassHypePopup>()) << "nobody invites him into the next one";
     EXPECT_FALSE(game.Home().Get<TransientIconManager>().FindIcon("NEB"));
@@ -507,6 +508,40 @@ TEST(Seasons, WaitForTheOneThatThePlayerIsIn) {
     gate.isOpen = true;
     game.ComeHome();
     EXPECT_EQ(game.Seasons().GetActiveEvent(), &game.Vash());
+}
+
+TEST(Seasons, DoNotWaitForOneThatIsBroken) {
+    using namespace std::chrono_literals;
+    const engine::LogCapture log;
+    GateBeforeVash gate;
+    TwoSeasons game;
+    game.project.Instance(gate).As<Content::IContentGate>();
+    game.StartAtHomeBeforeLevel(7);
+    game.HasEnteredVash(game.project.Get<ServerSyncedTimeService>().UtcNow() - 24h * 14);
+    game.project.Get<EventCurrencyService>().GetEventCurrencyHandler("VASH").SetQuantity(5);
+    Operators operators(game.project);
+    operators.Change([](engine::JsonValue& events) {
+        events["VASH"]["Content"]["component-views"][1]["data"]["value"] = "NOWHERE";
+    });
+    gate.isOpen = true;
+    game.ComeHome();
+    ASSERT_EQ(game.Seasons().Current(), &game.Neb());
+    auto& neb = game.Neb().SaveData();
+    neb.HasSeenSeasonStartPopup = true;
+    neb.CompletedTaskIDs.insert("T[VASH_INTRO]");
+    game.ComeHome();
+    EXPECT_EQ(game.Seasons().GetActiveEvent(), &game.Neb());
+
+    operators.BringBack();
+    game.ComeHome();
+    ASSERT_TRUE(game.Seasons().TryGetEventData("VASH"));
+    EXPECT_EQ(game.Seasons().GetActiveEvent(), &game.Neb()) << "which he has entered meanwhile";
+    neb.IsArchived = true;
+    const int before = game.Coins();
+    game.LetTimePass(24h * 28);
+    game.ComeHome();
+    ASSERT_TRUE(game.IsFarewellShown());
+    EXPECT_GT(game.Coins(), before) << "what he has reached is still his";
 }
 
 TEST(Seasons, FollowOneAnother) {

@@ -263,6 +263,42 @@ TEST_F(Offers, WithoutABackendEventsComeWithTheGameAndKeepTheirDates) {
     EXPECT_EQ(back.EventCatalog.Catalog.Find("KITES")->EndAt.substr(0, 4), "9999");
 }
 
+TEST_F(Offers, DaysRunOutWhateverTheClockSaidOnTheWay) {
+    engine::Files::Write(folder / "resources/LiveEvents/KITES.json",
+                         R"({"length": "42.00:00:00", "beginsWhenEntered": true})");
+    engine::Resources::AddRoot(folder / "resources");
+    ContentCatalogModel known("me");
+    const auto endOn = [&known](DateTime now) {
+        known = PackagedEvents::MakeCatalog(known, now);
+        return known.EventCatalog.Catalog.Find("KITES")->EndAt.substr(0, 10);
+    };
+    const auto enter = [&](DateTime now) {
+        known = PackagedEvents::MakeCatalog(ContentCatalogModel("me"), now);
+        EXPECT_TRUE(PackagedEvents::Enter(*known.EventCatalog.Catalog.Find("KITES"), now));
+    };
+    enter({2026, 1, 5});
+    EXPECT_EQ(endOn({1970, 1, 1}), "1970-02-12") << "42 days, as long as nobody knows better";
+    EXPECT_EQ(endOn({2025, 12, 4}), "2026-01-15");
+    for (const int day : {6, 17, 31}) EXPECT_EQ(endOn({2026, 1, day}), "2026-02-16");
+
+    // It ends while the game is on, and then the battery is flat.
+    const auto kites = [&known]() -> EventModel& { return *known.EventCatalog.Catalog.Find("KITES"); };
+    EXPECT_FALSE(PackagedEvents::Leave(kites(), {2026, 2, 15}));
+    EXPECT_TRUE(PackagedEvents::Leave(kites(), {2026, 2, 16}));
+    EXPECT_EQ(endOn({1970, 1, 1}), "1970-01-01") << "it stays over";
+
+    enter({1970, 1, 1});
+    EXPECT_EQ(endOn({2026, 1, 6}), "2026-02-17");
+
+    // Earlier versions stored only the end, which a flat battery had moved.
+    kites().Period.reset();
+    kites().EndAt = "1970-02-12T00:00:00Z";
+    EXPECT_EQ(endOn({2026, 1, 6}), "2026-02-17");
+    kites().Period.reset();
+    kites().EndAt = "2026-02-16T00:00:00Z";
+    EXPECT_EQ(endOn({2026, 1, 6}), "2026-02-16");
+}
+
 TEST_F(Offers, TheBackendIsAskedInItsOwnWords) {
     GmContentEngineService& service = *phone->root.ContentEngineService;
     players.offers = {{"regatta", LiveEvent("seven")}};

@@ -113,8 +113,8 @@ TEST_F(SeasonPassEventDataTest, ForgivesAClockThatWasAhead) {
     using namespace std::chrono_literals;
     const DateTime now = DateTime::UtcNow();
     SeasonPassEventProgress& progress = season->SaveData();
-    progress = {
-        .ID = "vash", .IndividualStartTime = now - 24h, .IndividualEndTime = now + 48h, .HasBeenActivated = true};
+    progress.HasBeenActivated = true;
+    progress.Begin(now - 24h, 72h);
     progress.IsArchived = progress.CanTerminate = true;
     season->BringBackFromTheFuture();
     EXPECT_FALSE(progress.IsArchived || progress.CanTerminate) << "it was over too early";
@@ -134,8 +134,8 @@ TEST_F(SeasonPassEventDataTest, KeepsItsTimesWhileTheClockIsBehind) {
     auto& clock = project.Get<ServerSyncedTimeService>();
     const DateTime entry = clock.UtcNow();
     SeasonPassEventProgress& progress = season->SaveData();
-    progress = {
-        .ID = "vash", .IndividualStartTime = entry, .IndividualEndTime = entry + 28 * 24h, .HasBeenActivated = true};
+    progress.HasBeenActivated = true;
+    progress.Begin(entry, 28 * 24h);
     const auto daysLeftOn = [&](int day) {
         clock.SetOffset(day * 24h);
         season->BringBackFromTheFuture();

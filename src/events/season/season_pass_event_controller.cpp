@@ -46,11 +46,11 @@ std::vector<SeasonPassEventData*> SeasonPassEventController::GetEvents() const {
     return seasons;
 }
 
-std::pair<int, DateTime> SeasonPassEventController::TurnOf(const SeasonPassEventData& season) {
+std::pair<int, std::int64_t> SeasonPassEventController::TurnOf(const SeasonPassEventData& season) {
     const SeasonPassEventProgress& progress = season.SaveData();
-    if (progress.HasBeenActivated) return {0, progress.IndividualStartTime};
+    if (progress.HasBeenActivated) return {0, -progress.IndividualStartTime.Ticks()};
     const bool isShown = HasStarted(season.ID) && CanEnterLocked(season.ID);
-    return {!isShown ? 3 : CanBecomeLockedPending(season.ID) ? 1 : 2, season.GlobalStartTime};
+    return {!isShown ? 3 : CanBecomeLockedPending(season.ID) ? 1 : 2, season.GlobalStartTime.Ticks()};
 }
 
 bool SeasonPassEventController::IsEarlierOneAwaited(const SeasonPassEventData& season) {
@@ -59,9 +59,11 @@ bool SeasonPassEventController::IsEarlierOneAwaited(const SeasonPassEventData& s
     const auto& saved = m_services.models.GetOrRegisterForCurrentPlayer<SeasonPassProgressModel>().Events;
     return std::ranges::any_of(saved, [&](const auto& entry) {
         const auto& [id, progress] = entry;
-        const bool isOn = now >= progress.IndividualStartTime && now < progress.IndividualEndTime;
-        return progress.HasBeenActivated && !progress.IsArchived && isOn && !TryGetEventData(id) &&
-               m_events.GetEventById(id) && std::pair(0, progress.IndividualStartTime) < turn;
+        PersonalPeriod period = progress;
+        period.HeedClock(now);
+        return progress.HasBeenActivated && !progress.IsArchived && !period.HasRunOut && !TryGetEventData(id) &&
+               m_events.GetEventById(id) && std::pair(0, -progress.IndividualStartTime.Ticks()) < turn &&
+               !IsOnDevice(SeasonPassEventData::k_baseNeed, progress.Theme);
     });
 }
 
@@ -306,8 +308,7 @@ void SeasonPassEventController::MarkAsSeenActive(SeasonPassEventData& season) {
         progress.Localisations = event->LocaleTexts();
     }
     if (std::exchange(progress.HasBeenActivated, true)) return;
-    progress.IndividualStartTime = m_services.clock.UtcNow();
-    progress.IndividualEndTime = progress.IndividualStartTime + std::chrono::minutes(season.DurationInMinutes);
+    progress.Begin(m_services.clock.UtcNow(), std::chrono::minutes(season.DurationInMinutes));
     m_introducer.UnlockScenes(season);
     season.RequestSave();
     m_catalogue.EnterEvent(season.ID);

@@ -138,6 +138,7 @@ void TokenAndShopEventController::OnStateChanged(const std::string& eventId, Sta
     Instance* event = FindByID(eventId);
     if (!event) return;
     if (state == State::Active) OnEnterActiveState(*event);
+    if (state == State::Ended) m_catalogue.LeaveEvent(eventId);
     // Who never took part has nothing to conclude.
     if (state == State::Ended && !event->SaveData().HasPlayerSeenActiveEvent)
         event->ChangeSaveData([](auto& saved) { saved.HasShownConclusionCeremony = true; });

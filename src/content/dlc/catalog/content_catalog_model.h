@@ -1,9 +1,11 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "backend/models/content_models.h"
+#include "core/persistence/clock/personal_period.h"
 #include "engine/base/ordered_map.h"
 
 namespace Velmora {
@@ -58,11 +60,13 @@ struct EventModel : BaseDataModel {
     EventPlayerDataModel PlayerData;
     std::string ContentType;     // the media type that it came with; it tells the kind of event
     bool RequestFailed = false;  // it is not here completely, so that an earlier version counts
+    // Of an event that ships with the game, from which its end is told.
+    std::optional<PersonalPeriod> Period;
 
     std::string GetAnalyticsId() const;
     const std::string& GetExperimentLabel() const { return ContentAnalyticsId.experimentLabel; }
     DESCRIBE(EventModel, (BaseDataModel), Content, Assets, LocaleText, ContentAnalyticsId, PlayerData, ContentType,
-             RequestFailed)
+             RequestFailed, Period)
 };
 
 // Something that comes over the air: a block of settings, or a packed file to download.

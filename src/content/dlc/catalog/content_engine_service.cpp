@@ -4,7 +4,6 @@
 #include "backend/time/time_service.h"
 #include "backend/transport/connectivity_service.h"
 #include "content/dlc/catalog/content_engine_log.h"
-#include "content/dlc/catalog/packaged_events.h"
 #include "core/persistence/files/file_system.h"
 #include "engine/input/input.h"
 
@@ -105,13 +104,13 @@ bool ContentEngineService::StageMockData() {
     return true;
 }
 
-void ContentEngineService::EnterEvent(const std::string& contentId) {
+void ContentEngineService::ChangeEvent(const std::string& contentId, bool (*change)(EventModel&, DateTime)) {
     const EventModel* event = Routes::HasBackend() ? nullptr : ContentData().EventCatalog.Catalog.Find(contentId);
     if (!event) return;
-    EventModel entered = *event;
-    if (!PackagedEvents::Enter(entered, m_timeService.UtcNow())) return;
+    EventModel changed = *event;
+    if (!change(changed, m_timeService.UtcNow())) return;
     ContentCatalogModel catalog = ContentData();
-    *catalog.EventCatalog.Catalog.Find(contentId) = std::move(entered);
+    *catalog.EventCatalog.Catalog.Find(contentId) = std::move(changed);
     m_contentCatalogManager.Stage(std::move(catalog));
     UpdateContentDataAndNotify();
 }

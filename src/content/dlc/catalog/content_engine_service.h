@@ -5,6 +5,7 @@
 
 #include "content/dlc/catalog/content_catalog.h"
 #include "content/dlc/catalog/content_catalog_manager.h"
+#include "content/dlc/catalog/packaged_events.h"
 #include "core/persistence/settings/remote_settings_service.h"
 #include "engine/base/task.h"
 
@@ -45,7 +46,9 @@ public:
 
     // The player visits an event: one that ships with the game and waited for him ends some days from now. Nothing
     // changes when it has its end already.
-    void EnterEvent(const std::string& contentId);
+    void EnterEvent(const std::string& contentId) { ChangeEvent(contentId, &PackagedEvents::Enter); }
+    // Its time has run out for him: it stays over even if the next start can't tell the time.
+    void LeaveEvent(const std::string& contentId) { ChangeEvent(contentId, &PackagedEvents::Leave); }
 
     // The media types of all events that the game can show; to be set before the first fetch.
     void SetEventsAcceptHeader(std::string header) { m_contentCatalog.EventsAcceptHeader = std::move(header); }
@@ -60,6 +63,7 @@ private:
 
     bool IsFetching() const { return m_fetching.IsValid() && !m_fetching.IsDone(); }
     engine::Task<> Fetch();
+    void ChangeEvent(const std::string& contentId, bool (*change)(EventModel& event, DateTime now));
     // True when a tester's file takes the backend's place, even if it is broken.
     bool StageMockData();
 

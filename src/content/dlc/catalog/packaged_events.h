@@ -25,6 +25,8 @@ public:
     static ContentCatalogModel MakeCatalog(const ContentCatalogModel& known, DateTime now);
     // Lets the time of an event run that waited for the player. False when there is no such event, or it runs already.
     static bool Enter(EventModel& event, DateTime now);
+    // Notes that its time has run out while the game was on. False when that is known, or isn't so.
+    static bool Leave(EventModel& event, DateTime now);
 };
 
 }  // namespace Velmora

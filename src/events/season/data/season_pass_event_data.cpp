@@ -54,23 +54,16 @@ SeasonPassEventProgress& SeasonPassEventData::SaveData() const {
 
 DateTime SeasonPassEventData::EndTime() const {
     const SeasonPassEventProgress& progress = SaveData();
-    if (!progress.HasBeenActivated) return GlobalEndTime;
-    if (!progress.MovedStartTime) return progress.IndividualEndTime;
-    return *progress.MovedStartTime + (progress.IndividualEndTime - progress.IndividualStartTime);
+    return progress.HasBeenActivated ? progress.GetEnd(m_services.clock.UtcNow()) : GlobalEndTime;
 }
 
 void SeasonPassEventData::BringBackFromTheFuture() const {
     SeasonPassEventProgress& progress = SaveData();
     const DateTime now = m_services.clock.UtcNow();
-    if (!progress.HasBeenActivated) {
-        if (now < GlobalEndTime) progress.IsArchived = progress.CanTerminate = false;
-        return;
-    }
-    const bool hasSaidGoodbye = progress.IsArchived || progress.CanTerminate;
-    if (now < progress.IndividualStartTime)
-        progress.MovedStartTime = std::min(now, progress.MovedStartTime.value_or(now));
-    else if (!hasSaidGoodbye) progress.MovedStartTime.reset();
-    if (now < EndTime() && !HasCollectedAllRewards()) progress.IsArchived = progress.CanTerminate = false;
+    if (!PersonalPeriod::IsPossible(now)) return;
+    if (progress.HasBeenActivated) progress.HeedClock(now);
+    const bool isComplete = progress.HasBeenActivated && HasCollectedAllRewards();
+    if (now < EndTime() && !isComplete) progress.IsArchived = progress.CanTerminate = false;
 }
 
 // --- tokens and tiers

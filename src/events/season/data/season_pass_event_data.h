@@ -74,8 +74,7 @@ public:
     void RequestSave() const { m_services.models.RequestWriteProgressSaveDataToExternal("SeasonPassEventController"); }
     // His own once he has entered the season.
     DateTime EndTime() const;
-    // Corrects what was written while the clock was ahead: a season that lasts until that time comes again, or that was
-    // over too early. The times of his entry stay, since it may be today's clock that is behind.
+    // Corrects what was decided while the clock was wrong, such as a season that was over too early.
     void BringBackFromTheFuture() const;
     TimeSpan TimeLeft() const { return m_services.clock.GetTimeUntil(EndTime()); }
 
