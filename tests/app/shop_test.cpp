@@ -13,6 +13,7 @@
 #include "store/offers/special_offer_popup_ui_action.h"
 #include "store/purchase/ceremony/purchase_failed_popup.h"
 #include "store/purchase/ceremony/purchase_success_popup.h"
+#include "store/purchase/iap_settings_model.h"
 #include "store/purchase/practice/practice_shop.h"
 #include "ui/currency/top_menu_controller.h"
 #include "ui/popups/generic_popup.h"
@@ -169,6 +170,60 @@ TEST_F(Shop, HidesAnOfferWhileNobodyKnowsWhatIsInIt) {
     const auto& offers = project.Get<SpecialOfferController>();
     EXPECT_EQ(offers.TryGetPurchaseData("FerryParcel")->purchaseableIdentifier, "ferry_parcel");
     EXPECT_EQ(offers.TryGetPurchaseData("FerryParcel", true)->purchaseableIdentifier, "quills_window");
+}
+
+// The operators have forgotten how it looks.
+TEST_F(Shop, SellsAnOfferWithoutLooksAsAParcel) {
+    engine::LogCapture log;
+    struct : IRemoteSettingsSource {
+        engine::JsonValue products;
+        std::optional<std::vector<RemoteSettingsBlock>> UpdateAndGetBlocks() override {
+            return {{{IAPSettingsModel::k_typeAndVersion, products}}};
+        }
+    } operators;
+    project.Get<PracticeShop>().settings.asksFirst = false;
+    StartAtHome();
+    Wait(3);
+    ASSERT_TRUE(CloseEverything());
+    operators.products =
+        engine::ToJson(*project.Get<GlobalRemoteSettingsProvider>().GetDataModelCopy<IAPSettingsModel>());
+    operators.products["Priority"] = 1;
+    engine::JsonValue& parcel = *std::ranges::find(operators.products["IAPData"], "ferry_parcel",
+                                                   [](const auto& one) { return one["purchaseableIdentifier"]; });
+    for (const engine::JsonValue& look : {engine::JsonValue(), engine::JsonValue{{"imageVisualPrefabPath", "Nowhere"},
+                                                                                 {"HubIconAssetPath", "no/icon"}}}) {
+        SCOPED_TRACE(look.dump());
+        parcel["viewData"]["data"] = look;
+        project.Get<RemoteSettingsService>().SetSource(operators);
+        auto& models = project.Get<GameDataModelProvider>();
+        models.GetOrRegisterForCurrentPlayer<IAPUserData>().InstancedPurchasableDataList = {};
+        models.GetOrRegisterForCurrentPlayer<TriggerableEventUserData>().ProgressInfos = {
+            {.Identifier = "FerryParcel", .InstanceId = "Stuck"}};
+        project.Get<TransitionService>().StartTransition({.targetScene = "Scenes/WorldBuilderScene"});
+        Wait(5);
+        ASSERT_TRUE(CloseEverything());
+        engine::Container& home = engine::Scenes::Active().GetContainer();
+        const TransientIcon* icon = home.Get<TransientIconManager>().FindIcon("FerryParcel");
+        ASSERT_TRUE(icon);
+        EXPECT_EQ(icon->GetObject().FindChild("Button/Picture")->Get<engine::Image>()->GetSprite()->name,
+                  "icons/parcel");
+        ASSERT_TRUE(
+            home.Get<SpecialOfferPopupUIAction>().TryOpenSingleSpecialOfferPopup("FerryParcel", "transient_icon"));
+        Wait(1);
+        auto* popup = FindInScenes<SpecialOfferPopup>();
+        ASSERT_TRUE(popup);
+        popup->GetObject().GetInChildren<StoreItemViewController>()->OnBuyButtonClicked();
+        ASSERT_TRUE(PlayUntil([] { return FindInScenes<PurchaseSuccessPopup>() != nullptr; }, 5));
+        Wait(1);
+        FindInScenes<PurchaseSuccessPopup>()->OnClaimButtonPressed();
+        ASSERT_TRUE(PlayUntil([] { return IsHomeFree(); }, 10));
+    }
+    EXPECT_EQ(std::ranges::count_if(log.Entries(),
+                                    [](const std::string& entry) {
+                                        return entry.find("[SpecialOffer] ferry_parcel has invalid view data") !=
+                                               entry.npos;
+                                    }),
+              1);
 }
 
 TEST_F(Shop, TakesWhatIsPaidLateOffTheShelf) {

@@ -5,6 +5,7 @@
 #include "economy/settings/economy_settings_model.h"
 #include "progression/general_game_settings_model.h"
 #include "store/purchase/iap_settings_model.h"
+#include "store/purchase/packs/offer_look.h"
 
 namespace Velmora {
 
@@ -75,12 +76,13 @@ std::optional<SpecialOffer> SpecialOfferController::Find(const std::string& key)
     const auto offers = m_settings.GetDataModelCopy<SpecialOffersSettingsModel>();
     const auto economy = m_settings.GetDataModelCopy<EconomySettingsModel>();
     const auto* offer = offers ? offers->SpecialOfferData.Find(offerID) : nullptr;
-    const auto purchasable = TryGetPurchaseData(offerID);
+    auto purchasable = TryGetPurchaseData(offerID);
     const auto* bundle = purchasable && economy ? economy->TryGetBundle(purchasable->bundleIdentifier) : nullptr;
     if (!bundle) {
         LogUtils::ErrorLog(fmt::format("The settings don't say what is sold in the special offer {}", offerID));
         return std::nullopt;
     }
+    OfferLook::Complete(*purchasable);
     return SpecialOffer{
         key, *purchasable, *bundle, ViewOf(*purchasable), offer->percentageDiscount, m_items.GetExpiryTime(key)};
 }

@@ -24,7 +24,7 @@ struct SingleSpecialOfferViewSettingsModel {
     std::string CaptionLocalisationKey;
     std::string AdviceLocalisationKey;                  // for who lacks what is in it
     std::string PreviewCaptionLocalisationKey;          // while the world shows what is in it
-    std::string HubIconAssetPath, HubOverlayAssetPath;  // of its icon at home, which is a parcel otherwise
+    std::string HubIconAssetPath, HubOverlayAssetPath;  // of its icon at home
     DESCRIBE(SingleSpecialOfferViewSettingsModel, (), SpecialOfferPopupType, CaptionLocalisationKey,
              AdviceLocalisationKey, PreviewCaptionLocalisationKey, HubIconAssetPath, HubOverlayAssetPath)
 };

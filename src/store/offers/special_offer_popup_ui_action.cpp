@@ -99,9 +99,11 @@ void SpecialOfferTransientIcon::ShowPicture() {
     // Icons can be tried out without an offer.
     const auto offer = m_items->IsItemActive(icon->ID()) ? m_offers->Find(icon->ID()) : std::nullopt;
     if (!offer) return;
-    const std::string& picture = offer->view.HubIconAssetPath;
+    const std::string& name = offer->view.HubIconAssetPath;
+    const engine::SpriteRef picture = engine::PictureLibrary::Find(name);
     const std::string& overlay = offer->view.HubOverlayAssetPath;
-    if (!picture.empty()) icon->ShowPicture(engine::PictureLibrary::Find(picture));
+    // Otherwise it keeps the parcel that it has by itself.
+    if (engine::PictureLibrary::Exists(name)) icon->ShowPicture(picture);
     if (!overlay.empty()) icon->ShowOverlay(engine::PictureLibrary::Find(overlay));
 }
 

@@ -6,6 +6,7 @@
 #include "store/purchase/ceremony/purchase_failed_popup.h"
 #include "store/purchase/ceremony/purchase_success_popup.h"
 #include "store/purchase/iap_settings_model.h"
+#include "store/purchase/packs/offer_look.h"
 #include "ui/tweaks/popup_reskinner.h"
 
 namespace Velmora {
@@ -122,7 +123,10 @@ std::optional<RealCurrencyPurchaseableModel> IAPCeremonyController::PurchasableO
     const auto* information = m_purchases.FindProductInformation(productId);
     const auto settings = m_settings.GetDataModelCopy<IAPSettingsModel>();
     const auto* purchasable = settings && information ? settings->TryGet(information->purchaseableIdentifier) : nullptr;
-    return purchasable ? std::optional(*purchasable) : std::nullopt;
+    if (!purchasable) return std::nullopt;
+    RealCurrencyPurchaseableModel found = *purchasable;
+    if (found.viewData.type == StoreFrontItemType::SpecialOfferPack) OfferLook::Complete(found);
+    return found;
 }
 
 // Passes and tins are shown by those who sell them.
