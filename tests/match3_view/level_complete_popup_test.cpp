@@ -41,6 +41,16 @@ struct WonLevel : GameWithPlayer {
             if (inEach && popup) inEach();
         }
     }
+    int Heard(const char* sound) {
+        return static_cast<int>(std::ranges::count(project.Get<QuietAudio>().played, sound));
+    }
+    engine::Image& Friend() const { return *popup->GetObject().FindChild("Rewards/Friend")->Get<engine::Image>(); }
+    void LetVadiComeInPlaceOfPepper() {
+        popup->OnIntroStart.Add(this, [this] {
+            popup->GetObject().FindChild("Rewards")->SetActive(true);
+            Friend().SetSprite(engine::PictureLibrary::Find("characters/vadi_happy"));
+        });
+    }
     int Shown(const char* type) const { return menu->FindView(type)->TotalCurrency(); }
 
     Match match{MakeLevel({k_boardWithMoves}, k_wonObjectives, 9)};
@@ -73,6 +83,32 @@ TEST_F(WonLevel, ShowsItsRewardsUntilThePlayerTakesThem) {
     EXPECT_FALSE(popup);
     EXPECT_EQ(Shown("Coin"), 560);
     EXPECT_EQ(Shown("Star"), 1);
+}
+
+TEST_F(WonLevel, IsApplaudedByVadiUntilThePlayerGoesOn) {
+    LetVadiComeInPlaceOfPepper();
+    Frames(20, [this] {
+        if (Heard("victory_clap") == 2) popup->OnTouched();
+    });
+    EXPECT_FALSE(popup);
+    EXPECT_EQ(Heard("victory_clap"), 2);
+}
+
+TEST_F(WonLevel, LetsVadiRestAfterAFewClaps) {
+    LetVadiComeInPlaceOfPepper();
+    std::set<std::string> poses;
+    Frames(30, [&] {
+        if (Heard("victory_rewards") == 1) poses.insert(Friend().GetSprite()->name);
+    });
+    EXPECT_EQ(Heard("victory_clap"), 5);
+    EXPECT_EQ(poses.size(), 3u);
+    EXPECT_EQ(Friend().GetSprite()->name, "characters/vadi_happy");
+}
+
+TEST_F(WonLevel, IsNotApplaudedByTheDog) {
+    Frames(30);
+    EXPECT_EQ(Heard("victory_rewards"), 1);
+    EXPECT_EQ(Heard("victory_clap"), 0);
 }
 
 TEST_F(WonLevel, ShowsWhatAnEventPaysAfterWhatElseTheWinBrings) {

@@ -10,7 +10,7 @@
 
 namespace Velmora {
 
-// Plays nothing.
+// Plays nothing, and knows what it should have played.
 struct QuietAudio : IAudioService {
     void MuteGroup(NamedAudioGroup, bool) override {}
     void MuteGroups(const std::vector<NamedAudioGroup>&, bool) override {}
@@ -21,13 +21,14 @@ struct QuietAudio : IAudioService {
     void FadeInSFX(float) override {}
     void FadeOutSound(const std::string&) override {}
     void FadeInSound(const std::string&) override {}
-    void PlaySound(const std::string&) override {}
+    void PlaySound(const std::string& name) override { played.push_back(name); }
     bool StopSound(const std::string&) override { return true; }
     void AddPreset(const std::string&) override {}
     void RemovePreset(const std::string&) override {}
     bool IsPlayingAudio(NamedAudioGroup) const override { return false; }
     void SetTime(NamedAudioGroup, float) override {}
     void SetSoloGroup(NamedAudioGroup, bool) override {}
+    std::vector<std::string> played;
 };
 
 // A canvas to put interface parts on, in a game that speaks English and can change to its other languages.

@@ -50,14 +50,17 @@ engine::Routine LevelCompletePopup::PlayStages() {
     }
     co_await PlayBonusCeremonies();
     SetupRewardUI();
+    OnIntroStart.Raise();
     m_rewardsRoot->SetActive(true);
     co_await engine::Seconds(m_introSeconds);
+    OnIntroFinish.Raise();
     m_isWaitingForTap = true;
     if (m_tapHint) m_tapHint->SetActive(true);
     TELL_TESTS(Rivet::RivetEventDefs::MatchThree::LevelComplete::WaitForTapEvent{});
     const auto untilTouched = engine::Until([this] { return !m_isWaitingForTap; });
     co_await untilTouched;
 
+    OnTapped.Raise();
     PlaySound("ui_select");
     if (m_tapHint) m_tapHint->SetActive(false);
     co_await PlayRewardStreams();

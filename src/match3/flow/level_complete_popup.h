@@ -22,6 +22,8 @@ public:
     // Shown before the moves that are left go off, and cut short by a touch.
     std::function<engine::Routine()> HeroModeIntro;
     engine::Event<> OnHeroModeSkippedEvent;
+    // The rewards come, they are there, and the player takes them.
+    engine::Event<> OnIntroStart, OnIntroFinish, OnTapped;
 
     // Begins as soon as the popup is shown. The rewards are read when hero mode has ended.
     void Initialise(const MatchCompleteRewardTracker& rewards) { m_rewards = &rewards; }
