@@ -49,15 +49,22 @@ TEST_F(Refills, CostCoinsOnceAndGiveAllHearts) {
     std::vector<CurrencySpentSignal> spent;
     signals.Subscribe<CurrencySpentSignal>(this,
                                            [&spent](const CurrencySpentSignal& signal) { spent.push_back(signal); });
+    const auto readsThatHeCannotPay = [&popup] {
+        return popup->GetObject().FindChild("Panel/Content/NotEnough")->IsActive();
+    };
+    EXPECT_TRUE(readsThatHeCannotPay());
     Inventory().AddItemToInventory("Coin", 1500, true);
+    EXPECT_FALSE(readsThatHeCannotPay()) << "a payment has come late";
+    Inventory().SubtractItemFromInventory("Coin", 200, true);
     popup->OnRefillPressed();
     popup->OnRefillPressed();
+    EXPECT_FALSE(readsThatHeCannotPay());
     ASSERT_EQ(spent.size(), 1u);
     EXPECT_EQ(spent[0].SpentQuantity, 900);
     EXPECT_EQ(spent[0].PurchasedItemId, "lives_refill");
     EXPECT_EQ(spent[0].PurchasedQuantity, 5);
     EXPECT_EQ(Have("Heart"), 5);
-    EXPECT_EQ(Have("Coin"), 1100);
+    EXPECT_EQ(Have("Coin"), 900);
     Play(3);
     EXPECT_FALSE(popup);
 }

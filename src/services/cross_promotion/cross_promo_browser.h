@@ -56,7 +56,7 @@ class CrossPromoCTAController : public AbstractCallToActionController {
 protected:
     void SubscribeToEvents() override {
         const auto update = [this](const auto&...) { UpdateCallToActionState(); };
-        m_ui->OnUIModeChanged.Add(this, update);
+        if (auto* ui = m_ui.Find()) ui->OnUIModeChanged.Add(this, update);  // only home has one
         m_popupManager->OnPopupLaunchedEvent.Add(this, update);
         m_popupManager->OnPopupShownEvent.Add(this, update);
         m_popupManager->OnPopupClosedEvent.Add(this, update);

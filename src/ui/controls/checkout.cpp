@@ -10,6 +10,14 @@ namespace Velmora::UI {
 
 REGISTER_COMPONENT(Checkout);
 
+// Something that was paid for may arrive late. Spending refreshes nothing: who has just paid would read that he can't.
+void Checkout::OnStart() {
+    Inventory().OnItemQuantityChangedEvent.Add(this, [this](const std::string& itemId, int change) {
+        const bool isAsked = std::ranges::find(m_price, itemId, &ItemInformation::ItemID) != m_price.end();
+        if (isAsked && change > 0) Refresh();
+    });
+}
+
 void Checkout::Offer(std::vector<ItemInformation> price) {
     m_price = std::move(price);
     Refresh();

@@ -30,6 +30,9 @@ public:
     // For those who take the price in their own way, when the player can't pay it.
     void TurnAway();
 
+protected:
+    void OnStart() override;
+
 private:
     PlayerInventory& Inventory() const { return m_playerProvider->Player().Inventory(); }
     void Refresh();
