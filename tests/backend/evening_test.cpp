@@ -600,6 +600,46 @@ TEST_F(Evening, TheSameWinsOnBothDevicesCountThoughOneOnlyLooksIn) {
     EXPECT_EQ(game->Coins(), coins + 40);
 }
 
+TEST_F(Evening, ALostPurchaseIsPaidThoughTheOtherDeviceHasWonSomething) {
+    engine::LogCapture log;
+    Open("phone");
+    Open("tablet");
+    Play(5);
+    faults = {{"PATCH", 503}};
+    game->Pay(300);
+    Save(game->Level() + 1);
+    Open("phone");
+    game->Win(20);
+    Play(5);
+    Open("tablet");
+    Rest(20);
+    EXPECT_EQ(game->Coins(), coins - 280);
+}
+
+// The game saves while it asks whether another device has done so.
+TEST_F(Evening, OnesOwnSaveIsNobodyElsesVisit) {
+    engine::LogCapture log;
+    Open("phone");
+    Play(5);
+    const auto net = backend->answer;
+    bool isAsked = false;
+    backend->answer = [&](const HttpRequestTemplate& request) {
+        const bool isForProgress = request.Url.find("/player-state/") != std::string::npos;
+        if (isForProgress && request.Method == "GET" && !std::exchange(isAsked, true))
+            return FakeBackend::Reply{.status = 503};
+        FakeBackend::Reply reply = net(request);
+        if (isForProgress && request.Method == "PUT") reply.seconds = 2;
+        return reply;
+    };
+    faults = {{"PATCH", 503, true}};
+    game->Win(1000);
+    while (!isAsked) Step();
+    Save(game->Level());
+    Rest(20);
+    EXPECT_EQ(game->Coins(), coins + 1000);
+    backend->answer = net;
+}
+
 TEST_F(Evening, WhoPlaysOnOneDeviceOnlyIsInNoDoubt) {
     engine::LogCapture log;
     Open("phone");

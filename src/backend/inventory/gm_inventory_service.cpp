@@ -350,7 +350,7 @@ engine::Task<> GMInventoryService::UpdateInventory() {
 
 bool GMInventoryService::IsUnseen() {
     const std::string& takenOver = m_gameManagerService->PlayerStateService->TakenOverSave();
-    return std::exchange(m_seenAfter, takenOver) != takenOver;
+    return m_bringsAlong && std::exchange(m_seenAfter, takenOver) != takenOver;
 }
 
 SentInventory GMInventoryService::Pack(std::int64_t version) const {
@@ -494,6 +494,7 @@ engine::Task<> GMInventoryService::Rebase(RemoteInventory remote) {
 engine::Task<> GMInventoryService::TakeOverNewerInventory() {
     const engine::LifeWatch life(this);
     if (m_gameManagerService->PlayerStateService->HasGivenUpProgress() && !m_hasLetGo) LetGo();
+    m_bringsAlong = m_provider->HasPendingChanges();
     if (!CanSend()) co_return;
     const auto finding = FindGoods();
     co_await finding;

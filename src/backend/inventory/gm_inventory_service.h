@@ -105,8 +105,9 @@ private:
     engine::Task<bool> IsLocalVersionOutdated();
     void StoreVersion(std::int64_t version);
     void SetSent(std::optional<SentInventory> sent);
-    // True once after this device has taken over another one's progress. That device may wait for an answer about the
-    // same goods, and would take these for its own: a second version tells that somebody else was here.
+    // True once when this device has taken over another one's progress and brings along what it had won before. That
+    // device may wait for an answer about the same goods, and would take these for its own: a second version tells that
+    // somebody else was here.
     bool IsUnseen();
     // Stores the goods with the version that they continue.
     void Keep(InventoryState& state, std::int64_t version);
@@ -138,7 +139,8 @@ private:
     bool m_isCompared = false;                  // since the game started, these goods were the backend's, or newer
     bool m_hasPacked = false;                   // what was sent last comes from this run of the game
     bool m_hasLetGo = false;                    // of the goods of the progress that was given up
-    std::string m_seenAfter;                    // see IsUnseen
+    bool m_bringsAlong = false;                 // changes that are older than this run of the game
+    std::string m_seenAfter;                    // the save of the other device; see IsUnseen
 };
 
 }  // namespace Velmora

@@ -182,11 +182,12 @@ bool GMPlayerStateService::IsSaidToBeLost(const PlayerStateData& save) {
 bool GMPlayerStateService::IsInStep() const { return !m_record->Current().data || (m_isCompared && !m_isContested); }
 
 engine::Task<std::string> GMPlayerStateService::FindSaveOfAnotherDevice() {
-    const auto save = m_record->Current().data;
-    if (!save) co_return "";
+    if (!m_record->Current().data) co_return "";
     const auto fetching = Fetch(PlayerId(), nullptr);
     const Answer theirs = co_await fetching;
-    if (theirs.statusCode == 404) co_return "";
+    // The game may have saved meanwhile, and that save may be the one that was found.
+    const auto save = m_record->Current().data;
+    if (!save || theirs.statusCode == 404) co_return "";
     if (theirs.wasError) throw GMAPIException(theirs.errorMessage, nullptr, "", "", theirs.statusCode);
     if (!theirs.etag.empty() && theirs.etag == GetLocalETag()) co_return "";
     // It may be a save of ours whose answer got lost.
