@@ -39,6 +39,16 @@ TEST(PersonalPeriod, OutlivesAWrongClock) {
     }
 }
 
+// In saves of earlier versions.
+TEST(PersonalPeriod, ForgetsAStartThatWasMovedToAnImpossibleTime) {
+    PersonalPeriod period;
+    period.Begin({2026, 1, 5}, k_sixWeeks);
+    period.MovedStartTime = DateTime(1970, 1, 1);
+    period.HeedClock({2026, 1, 4});
+    period.HeedClock({2026, 1, 6});
+    EXPECT_FALSE(period.HasRunOut);
+}
+
 TEST(PersonalPeriod, ShowsItsWholeLengthWhileTheClockCannotBeRight) {
     PersonalPeriod period;
     period.Begin({2026, 1, 5}, k_sixWeeks);

@@ -13,6 +13,12 @@ namespace {
 
 constexpr const char* k_localData = "EventData.json";
 
+// Among the seasons that the player is in, lower comes first: the one that he has entered last, but not one that he has
+// entered while the clock was ahead.
+std::pair<int, std::int64_t> TurnOfEntered(const PersonalPeriod& period) {
+    return {0, period.MovedStartTime ? 0 : -period.IndividualStartTime.Ticks()};
+}
+
 }  // namespace
 
 SeasonPassEventController::SeasonPassEventController(KZREventService& events, EventNotifier& eventNotifier,
@@ -48,7 +54,7 @@ std::vector<SeasonPassEventData*> SeasonPassEventController::GetEvents() const {
 
 std::pair<int, std::int64_t> SeasonPassEventController::TurnOf(const SeasonPassEventData& season) {
     const SeasonPassEventProgress& progress = season.SaveData();
-    if (progress.HasBeenActivated) return {0, -progress.IndividualStartTime.Ticks()};
+    if (progress.HasBeenActivated) return TurnOfEntered(progress);
     const bool isShown = HasStarted(season.ID) && CanEnterLocked(season.ID);
     return {!isShown ? 3 : CanBecomeLockedPending(season.ID) ? 1 : 2, season.GlobalStartTime.Ticks()};
 }
@@ -62,7 +68,7 @@ bool SeasonPassEventController::IsEarlierOneAwaited(const SeasonPassEventData& s
         PersonalPeriod period = progress;
         period.HeedClock(now);
         return progress.HasBeenActivated && !progress.IsArchived && !period.HasRunOut && !TryGetEventData(id) &&
-               m_events.GetEventById(id) && std::pair(0, -progress.IndividualStartTime.Ticks()) < turn &&
+               m_events.GetEventById(id) && TurnOfEntered(period) < turn &&
                !IsOnDevice(SeasonPassEventData::k_baseNeed, progress.Theme);
     });
 }

@@ -66,7 +66,7 @@ protected:
 
 private:
     SeasonPassEventData* FindSeason(const std::string& theme) const;
-    // Lower comes first. Of those that he is in, that is the one that he has entered last.
+    // Lower comes first.
     std::pair<int, std::int64_t> TurnOf(const SeasonPassEventData& season);
     // The player is in a season that comes before this one, and whose files are still on their way.
     bool IsEarlierOneAwaited(const SeasonPassEventData& season);

@@ -16,6 +16,8 @@ void PersonalPeriod::Begin(DateTime now, TimeSpan length) {
 void PersonalPeriod::HeedClock(DateTime now) {
     if (!IsPossible(now)) return;
     if (!IsPossible(IndividualStartTime)) return Begin(now, Length());
+    // Earlier versions of the game have stored such times, too.
+    if (MovedStartTime && !IsPossible(*MovedStartTime)) MovedStartTime.reset();
     // It has run out by a clock that was right, after the entry by one that was ahead.
     if (MovedStartTime && HasRunOut) return;
     if (now >= IndividualStartTime) {
