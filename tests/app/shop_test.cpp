@@ -190,10 +190,11 @@ TEST_F(Shop, SellsAnOfferWithoutLooksAsAParcel) {
     operators.products["Priority"] = 1;
     engine::JsonValue& parcel = *std::ranges::find(operators.products["IAPData"], "ferry_parcel",
                                                    [](const auto& one) { return one["purchaseableIdentifier"]; });
-    for (const engine::JsonValue& look : {engine::JsonValue(), engine::JsonValue{{"imageVisualPrefabPath", "Nowhere"},
-                                                                                 {"HubIconAssetPath", "no/icon"}}}) {
+    const engine::JsonValue nowhere{{"imageVisualPrefabPath", "Nowhere"}, {"HubIconAssetPath", "no/icon"}};
+    for (const engine::JsonValue& look :
+         {engine::JsonValue::object(), engine::JsonValue{{"type", "SpecialOfferPack"}, {"data", nowhere}}}) {
         SCOPED_TRACE(look.dump());
-        parcel["viewData"]["data"] = look;
+        parcel["viewData"] = look;
         project.Get<RemoteSettingsService>().SetSource(operators);
         auto& models = project.Get<GameDataModelProvider>();
         models.GetOrRegisterForCurrentPlayer<IAPUserData>().InstancedPurchasableDataList = {};

@@ -99,12 +99,13 @@ void SpecialOfferTransientIcon::ShowPicture() {
     // Icons can be tried out without an offer.
     const auto offer = m_items->IsItemActive(icon->ID()) ? m_offers->Find(icon->ID()) : std::nullopt;
     if (!offer) return;
-    const std::string& name = offer->view.HubIconAssetPath;
-    const engine::SpriteRef picture = engine::PictureLibrary::Find(name);
-    const std::string& overlay = offer->view.HubOverlayAssetPath;
-    // Otherwise it keeps the parcel that it has by itself.
-    if (engine::PictureLibrary::Exists(name)) icon->ShowPicture(picture);
-    if (!overlay.empty()) icon->ShowOverlay(engine::PictureLibrary::Find(overlay));
+    // One that is missing is named in the log, and the icon keeps the parcel that it has by itself.
+    const auto find = [](const std::string& name) {
+        const engine::SpriteRef picture = name.empty() ? nullptr : engine::PictureLibrary::Find(name);
+        return engine::PictureLibrary::Exists(name) ? picture : nullptr;
+    };
+    if (const auto picture = find(offer->view.HubIconAssetPath)) icon->ShowPicture(picture);
+    if (const auto overlay = find(offer->view.HubOverlayAssetPath)) icon->ShowOverlay(overlay);
 }
 
 }  // namespace Velmora

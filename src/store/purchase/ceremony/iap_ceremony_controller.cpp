@@ -125,7 +125,11 @@ std::optional<RealCurrencyPurchaseableModel> IAPCeremonyController::PurchasableO
     const auto* purchasable = settings && information ? settings->TryGet(information->purchaseableIdentifier) : nullptr;
     if (!purchasable) return std::nullopt;
     RealCurrencyPurchaseableModel found = *purchasable;
-    if (found.viewData.type == StoreFrontItemType::SpecialOfferPack) OfferLook::Complete(found);
+    // The shop lists nothing without a type, so such a bundle was sold as an offer.
+    StoreFrontItemType& type = found.viewData.type;
+    if (type == StoreFrontItemType::None && !found.bundleIdentifier.empty())
+        type = StoreFrontItemType::SpecialOfferPack;
+    if (type == StoreFrontItemType::SpecialOfferPack) OfferLook::Complete(found);
     return found;
 }
 
